@@ -1,0 +1,37 @@
+/**
+ * Runs each step in a task of its own, in the order added, so that whoever awaits the outcome of one step runs before
+ * the next. A message port carries the tasks: browsers slow timers down in hidden pages.
+ */
+export class TaskQueue {
+  private readonly steps: (() => void)[] = [];
+  private readonly ports = new MessageChannel();
+
+  constructor() {
+    this.ports.port1.onmessage = () => this.steps.shift()?.();
+    // In Node an open port would keep the process alive.
+    (this.ports.port1 as { unref?: () => void }).unref?.();
+  }
+
+  add(step: () => unknown, onError: (error: unknown) => void = reportLater): void {
+    this.steps.push(() => {
+      try {
+        step();
+      } catch (error) {
+        onError(error);
+      }
+    });
+    this.ports.port2.postMessage(null);
+  }
+
+  async idle(): Promise<void> {
+    await new Promise<void>((resolve) => this.add(resolve));
+    if (this.steps.length > 0) await this.idle();
+  }
+}
+
+/** An error of one step must not stop the next, and must still be seen. */
+function reportLater(error: unknown): void {
+  queueMicrotask(() => {
+    throw error;
+  });
+}

@@ -1,0 +1,43 @@
+import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
+import { StrictMode, useEffect, useState } from "react";
+import { createRoot } from "react-dom/client";
+import { MeetingService } from "../../protocol/catalogue";
+import { isValueMap } from "../../protocol/values";
+import { methodChannel } from "../platform/channels/channels";
+
+/** Draws the app into the page. */
+export function startApp(root: HTMLElement): void {
+  createRoot(root).render(
+    <StrictMode>
+      <FirstPage />
+    </StrictMode>,
+  );
+}
+
+function FirstPage() {
+  const [state, setState] = useState("Connecting …");
+  useEffect(() => {
+    askPresetDoc().then(
+      () => setState("The service answers"),
+      () => setState("The service cannot be reached"),
+    );
+  }, []);
+  return (
+    <main>
+      <h1>Kestova</h1>
+      <p role="status">{state}</p>
+    </main>
+  );
+}
+
+async function askPresetDoc(): Promise<string> {
+  const { name, server, request, response } = MeetingService.vmtgMtgmgrGetPresetDoc;
+  const answer = await methodChannel("portix_service").invoke("sendRequestWithParameters", {
+    mServerName: server,
+    mFunctionName: name,
+    mProtoType: "protobuf",
+    mRequestData: toBinary(request, create(request)),
+  });
+  if (!isValueMap(answer) || !(answer.mResponseData instanceof Uint8Array)) throw new Error("No answer");
+  return fromBinary(response, answer.mResponseData).PresetDoc;
+}

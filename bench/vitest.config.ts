@@ -1,0 +1,15 @@
+import { defineConfig } from "vitest/config";
+import { testFacts } from "../e2e/support/testSettings.ts";
+
+/** Measurements run one after another, so that none disturbs the next. */
+export default defineConfig({
+  define: { __BUILD_FACTS__: JSON.stringify(testFacts) },
+  test: {
+    include: ["bench/**/*.bench.ts"],
+    globalSetup: "e2e/support/buildPages.ts",
+    fileParallelism: false,
+    testTimeout: 300_000,
+    hookTimeout: 60_000,
+    reporters: [["default", { summary: false }]],
+  },
+});

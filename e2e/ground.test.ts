@@ -1,0 +1,42 @@
+import type { Browser } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { RunningService } from "../service/startService";
+import { newPerson, openBrowser } from "./support/browser";
+import { startTestService } from "./support/testService";
+
+let service: RunningService;
+let browser: Browser;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.stop();
+});
+
+test("an answer of the service arrives on the page", async () => {
+  const page = await newPerson(browser, service.appOrigin);
+  await page.getByRole("status").filter({ hasText: "The service answers" }).waitFor();
+});
+
+test("a call that the service cannot take fails alone", async () => {
+  const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
+  const outcomes = await page.evaluate(async () => {
+    const service = window.channels.methodChannel("portix_service");
+    const outcome = (call: Promise<unknown>) => call.then(JSON.stringify, (error) => `${error.name}: ${error.message}`);
+    return [
+      await outcome(service.invoke("fly", {})),
+      await outcome(service.invoke("sendRequestWithParameters", { mRequestData: new Uint8Array(2_000_000) })),
+      await outcome(
+        service.invoke("sendRequestWithParameters", { mFunctionName: "vmtgFly", mRequestData: new Uint8Array() }),
+      ),
+    ];
+  });
+  expect(outcomes).toEqual([
+    'MissingMethodError: No method "fly" on the channel "portix_service"',
+    'PlatformError: "sendRequestWithParameters" carries too much',
+    '{"error":"Unknown function","reqId":0,"sdkResCode":0,"srvResCode":-1}',
+  ]);
+});

@@ -1,0 +1,14 @@
+import { connectHost, eventChannel, methodChannel } from "../../app/platform/channels/channels";
+import { createHost } from "../../host/createHost";
+
+/** The app's channels with the real host behind them, and no app: tests call them from outside. */
+const channels = { methodChannel, eventChannel };
+
+declare global {
+  interface Window {
+    channels: typeof channels;
+  }
+}
+
+connectHost(createHost());
+window.channels = channels;

@@ -1,0 +1,28 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { inject } from "vitest";
+
+/** A moving picture as camera, a beep each second as microphone, and no questions asked. */
+const fakeDevices = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
+const quiet = ["--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-quic"];
+
+export function openBrowser(...flags: string[]): Promise<Browser> {
+  return chromium.launch({ executablePath: inject("chromium"), args: [...fakeDevices, ...quiet, ...flags] });
+}
+
+/** An upright phone. */
+export const phone: BrowserContextOptions = {
+  viewport: { width: 375, height: 812 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+  locale: "en-US",
+};
+
+/** One person with a browser of his own, who stands at the page that the address names. */
+export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
+  const context = await browser.newContext({ ...phone, ...options });
+  const page = await context.newPage();
+  page.on("pageerror", (error) => console.error(`Error on the page: ${error.stack ?? error.message}`));
+  await page.goto(address);
+  return page;
+}

@@ -1,0 +1,19 @@
+import type { BuildFacts } from "../../protocol/build";
+import type { Settings } from "../../service/settings";
+
+/** The facts of the app that the tests build. */
+export const testFacts: BuildFacts = {
+  version: "1.0.0",
+  buildNumber: "1",
+  appId: "1234567890",
+  linkKey: "0123456789abcdef",
+  feedbackKey: "fedcba9876543210",
+  feedbackVector: "0f1e2d3c4b5a6978",
+};
+
+/** Settings on free ports, with the keys that the app was built with. */
+export function testSettings(dataFolder: string): Settings {
+  const { appId, linkKey, feedbackKey, feedbackVector } = testFacts;
+  const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };
+  return { ...origins, iceServers: [], dataFolder, appId, linkKey, feedbackKey, feedbackVector };
+}

@@ -1,0 +1,13 @@
+/** What the build knows of this installation. */
+export interface BuildFacts {
+  version: string;
+  buildNumber: string;
+  appId: string;
+  linkKey: string;
+  feedbackKey: string;
+  feedbackVector: string;
+}
+
+declare const __BUILD_FACTS__: BuildFacts;
+
+export const buildFacts: BuildFacts = __BUILD_FACTS__;

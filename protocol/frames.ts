@@ -1,0 +1,76 @@
+import { isValueMap, type Value, type ValueMap } from "./values";
+
+/**
+ * The frames of the WebSocket between a page and the service: JSON texts in which bytes stand as {"b64": "…"}.
+ * A call gets exactly one answer: its reply `r`, or the error `e`.
+ */
+export type CallFrame = { id: number; ch: string; m: string; a: Value };
+export type AnswerFrame = { id: number; r: Value } | { id: number; e: { code: string; message: string } };
+/** `n` numbers the events of a room, so that a page that was cut off can ask for what it missed. */
+export type EventFrame = { n?: number; ch: string; d: ValueMap };
+
+/** What a page may send at once. Frames to a page may be of any size. */
+export const largestCall = 1_000_000;
+
+export class FrameError extends Error {
+  override name = "FrameError";
+}
+
+export function encodeFrame(frame: CallFrame | AnswerFrame | EventFrame): string {
+  return JSON.stringify(frame, (_key, value) => (value instanceof Uint8Array ? { b64: toBase64(value) } : value));
+}
+
+export function decodeCall(text: string): CallFrame {
+  const frame = decode(text);
+  const { id, ch, m, a } = frame;
+  if (!isId(id) || typeof ch !== "string" || typeof m !== "string") throw new FrameError("not a call");
+  return { id, ch, m, a: a ?? null };
+}
+
+export function decodeAnswerOrEvent(text: string): AnswerFrame | EventFrame {
+  const frame = decode(text);
+  const { id, r, e, n, ch, d } = frame;
+  if (isId(id)) {
+    if (isValueMap(e)) return { id, e: { code: String(e.code), message: String(e.message) } };
+    return { id, r: r ?? null };
+  }
+  if (typeof ch !== "string" || !isValueMap(d)) throw new FrameError("neither an answer nor an event");
+  return typeof n === "number" ? { n, ch, d } : { ch, d };
+}
+
+/** The id of a call that is too large to be read, so that its sender still gets an answer. */
+export function idOfOversizedCall(text: string): number | undefined {
+  const id = /^\{"id":(\d{1,15}),/.exec(text)?.[1];
+  return id === undefined ? undefined : Number(id);
+}
+
+function decode(text: string): ValueMap {
+  let value: unknown;
+  try {
+    value = JSON.parse(text, (_key, item) => (isBytes(item) ? fromBase64(item.b64) : item));
+  } catch {
+    throw new FrameError("not a frame");
+  }
+  if (!isValueMap(value)) throw new FrameError("not a frame");
+  return value;
+}
+
+function isId(value: unknown): value is number {
+  return Number.isSafeInteger(value) && (value as number) >= 0;
+}
+
+function isBytes(value: unknown): value is { b64: string } {
+  if (typeof value !== "object" || value === null || !("b64" in value)) return false;
+  return typeof value.b64 === "string" && Object.keys(value).length === 1;
+}
+
+function toBase64(bytes: Uint8Array): string {
+  let binary = "";
+  // In slices: a call takes only so many arguments.
+  for (let at = 0; at < bytes.length; at += 8192) binary += String.fromCharCode(...bytes.subarray(at, at + 8192));
+  return btoa(binary);
+}
+
+function fromBase64(text: string): Uint8Array {
+  return Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
+}

@@ -1,0 +1,45 @@
+import { readFileSync } from "node:fs";
+import type { RequestListener } from "node:http";
+import { createServer } from "vite";
+import { withSiteOrigin } from "../service/serveBuiltApp";
+import { readSettings, writeFirstSettings } from "../service/settings";
+import type { RunningService, startService } from "../service/startService";
+
+/** The app with hot reload, and the service, started anew whenever one of its own files changes: all in one process. */
+const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
+writeFirstSettings(file);
+const vite = await createServer({ server: { middlewareMode: true }, appType: "custom" });
+
+const serveApp =
+  (siteOrigin: string): RequestListener =>
+  (request, response) => {
+    vite.middlewares(request, response, async () => {
+      const { pathname } = new URL(request.url ?? "/", "http://localhost");
+      if (pathname !== "/") {
+        response.writeHead(404).end();
+        return;
+      }
+      const html = await vite.transformIndexHtml("/", readFileSync("index.html", "utf8"));
+      response.writeHead(200, { "Content-Type": "text/html; charset=utf-8" }).end(withSiteOrigin(html, siteOrigin));
+    });
+  };
+
+let service: RunningService | undefined;
+let starting: Promise<void> = Promise.resolve();
+
+async function restart(): Promise<void> {
+  try {
+    await service?.stop();
+    service = undefined;
+    const fresh = (await vite.ssrLoadModule("/service/startService.ts")) as { startService: typeof startService };
+    service = await fresh.startService({ settings: readSettings(file), serveApp });
+    console.info(`Kestova is ready: open ${service.appOrigin}`);
+  } catch (error) {
+    console.error(error);
+  }
+}
+
+vite.watcher.on("change", (changed) => {
+  if (/[\\/](service|protocol)[\\/]/.test(changed)) starting = starting.then(restart);
+});
+starting = restart();

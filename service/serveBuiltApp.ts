@@ -1,0 +1,39 @@
+import { readFileSync } from "node:fs";
+import type { RequestListener } from "node:http";
+import { join } from "node:path";
+import sirv from "sirv";
+
+/** The app may use the devices, no page within it. */
+const pageHeaders = {
+  "Content-Type": "text/html; charset=utf-8",
+  "Cache-Control": "no-cache",
+  "Permissions-Policy": "camera=(self), microphone=(self), display-capture=(self)",
+};
+
+/** Tells the page where the product's other pages are. */
+export function withSiteOrigin(html: string, siteOrigin: string): string {
+  return html.replace('name="site" content=""', `name="site" content="${siteOrigin}"`);
+}
+
+/** Serves the files that the build made. */
+export function serveBuiltApp(folder: string): (siteOrigin: string) => RequestListener {
+  const files = sirv(folder, { immutable: true, maxAge: 31_536_000 });
+  return (siteOrigin) => (request, response) => {
+    const { pathname } = new URL(request.url ?? "/", "http://localhost");
+    const page = pathname === "/" ? "index.html" : /^\/[\w-]+(\/[\w-]+)*\.html$/.test(pathname) ? pathname : undefined;
+    if (page === undefined) {
+      files(request, response, () => {
+        response.writeHead(404).end();
+      });
+      return;
+    }
+    let html: string;
+    try {
+      html = readFileSync(join(folder, page), "utf8");
+    } catch {
+      response.writeHead(404).end();
+      return;
+    }
+    response.writeHead(200, pageHeaders).end(withSiteOrigin(html, siteOrigin));
+  };
+}

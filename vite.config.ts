@@ -1,0 +1,28 @@
+import { execSync } from "node:child_process";
+import react from "@vitejs/plugin-react";
+import { defineConfig } from "vite";
+import facts from "./package.json" with { type: "json" };
+import type { BuildFacts } from "./protocol/build.ts";
+import { readSettings } from "./service/settings.ts";
+
+/** Counts the commits; an unpacked archive has none. */
+function buildNumber(): string {
+  try {
+    return execSync("git rev-list --count HEAD", { stdio: ["ignore", "pipe", "ignore"] })
+      .toString()
+      .trim();
+  } catch {
+    return "0";
+  }
+}
+
+function buildFacts(): BuildFacts {
+  const { appId, linkKey, feedbackKey, feedbackVector } = readSettings(process.env.KESTOVA_SETTINGS ?? "settings.json");
+  return { version: facts.version, buildNumber: buildNumber(), appId, linkKey, feedbackKey, feedbackVector };
+}
+
+export default defineConfig({
+  plugins: [react()],
+  define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
+  build: { outDir: "dist", target: "es2022" },
+});
