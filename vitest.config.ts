@@ -6,7 +6,12 @@ export default defineConfig({
     projects: [
       {
         define: { __BUILD_FACTS__: JSON.stringify(testFacts) },
-        test: { name: "unit", include: ["{app,host,protocol,service,scripts}/**/*.test.{ts,tsx}"] },
+        test: {
+          name: "unit",
+          include: ["{app,host,protocol,service,scripts}/**/*.test.{ts,tsx}"],
+          // Preferences and files work without a browser too, and begin empty in each test file.
+          setupFiles: ["fake-indexeddb/auto"],
+        },
       },
       {
         test: {

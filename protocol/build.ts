@@ -6,6 +6,10 @@ export interface BuildFacts {
   linkKey: string;
   feedbackKey: string;
   feedbackVector: string;
+  /** "ios" or "android", where the browser is not to decide. */
+  platform?: string;
+  /** The country of new phone numbers, such as "CN". */
+  country?: string;
 }
 
 declare const __BUILD_FACTS__: BuildFacts;

@@ -1,0 +1,16 @@
+import { buildFacts } from "../../protocol/build";
+
+const here = typeof location === "undefined" ? undefined : location;
+const parameters = new URLSearchParams(here?.search);
+
+/** One browser can hold several users: each profile of the address has stores of its own. */
+export const profile = parameters.get("profile") || "main";
+
+/**
+ * A setting of the build. On the developer's own machine `?host.name=value` takes its place; elsewhere a stranger's
+ * link could carry that.
+ */
+export function setting(name: "platform" | "country"): string | undefined {
+  const local = here?.hostname === "localhost" || here?.hostname === "127.0.0.1";
+  return (local && parameters.get(`host.${name}`)) || buildFacts[name];
+}

@@ -1,0 +1,44 @@
+import { exitApp } from "./exitApp";
+
+type BackHandler = () => Promise<"stay" | "leave">;
+
+/**
+ * The page stands on the second of two history entries of its own, "base" and "top". The back key leads to "base"; the
+ * page goes forward again at once and asks its handler. It never adds another entry, because browsers skip those that
+ * were added without a tap.
+ */
+interface Entry {
+  backKey: "base" | "top";
+  /** Nothing lies before the app. */
+  first: boolean;
+}
+
+let handler: BackHandler | undefined;
+
+/** Decides what the back key does. The last handler wins. */
+export function onBackKey(newHandler: BackHandler): void {
+  if (!handler) guard();
+  handler = newHandler;
+}
+
+function here(): Entry | undefined {
+  return history.state?.backKey ? history.state : undefined;
+}
+
+function guard(): void {
+  if (!here()) history.replaceState({ backKey: "base", first: history.length === 1 } satisfies Entry, "");
+  const addTop = () => {
+    const entry = here();
+    if (entry?.backKey === "base") history.pushState({ ...entry, backKey: "top" } satisfies Entry, "");
+  };
+  window.addEventListener("click", addTop, { capture: true });
+  window.addEventListener("keydown", addTop, { capture: true });
+  window.addEventListener("popstate", async () => {
+    const entry = here();
+    if (entry?.backKey !== "base") return;
+    history.go(1);
+    if ((await handler?.()) === "stay") return;
+    if (entry.first) exitApp();
+    else history.go(-2);
+  });
+}

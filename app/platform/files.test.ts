@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { files } from "./files";
+
+test("a folder is what lies under it", async () => {
+  await files.write("/temp/a.txt", "héllo");
+  await files.write("/temp/deep/b.bin", Uint8Array.of(1, 2, 3));
+  await files.write("/temporary", "another name");
+  expect(await files.readText("/temp/a.txt")).toBe("héllo");
+  expect(await files.list("/temp")).toEqual(["/temp/a.txt"]);
+  expect(await files.list("/temp", { deep: true })).toEqual(["/temp/a.txt", "/temp/deep/b.bin"]);
+  expect(await files.size("/temp")).toBe(9);
+
+  await files.remove("/temp");
+  expect(await files.size("/temp")).toBe(0);
+  await expect(files.read("/temp/a.txt")).rejects.toThrow('There is no file "/temp/a.txt"');
+  expect(await files.readText("/temporary")).toBe("another name");
+});
+
+test.each(["", "/", "temp/a", "/temp/", "/temp/../logs/a", "//a"])("%j is no path", async (path) => {
+  await expect(files.write(path, "x")).rejects.toThrow("is no path");
+});

@@ -1,0 +1,30 @@
+import { beforeEach, expect, test } from "vitest";
+import { frame, toFrame, wide } from "./frame";
+
+const notched = { top: 44, right: 0, bottom: 34, left: 0 };
+
+beforeEach(() => {
+  frame.change({ width: 375, height: 812, pushed: 0, insets: notched, upright: true, mouse: false, turn: false });
+  wide(false);
+});
+
+test("an upright phone that cannot turn its screen turns the frame to the right", () => {
+  frame.change({ turn: true });
+  expect(frame).toMatchObject({ width: 812, height: 375, turned: true, top: 0, right: 34, bottom: 0, left: 44 });
+  // The window's upper right corner is where the frame begins.
+  expect(toFrame(375, 0)).toEqual({ x: 0, y: 0 });
+  expect(toFrame(0, 812)).toEqual({ x: 812, y: 375 });
+});
+
+test("a phone that is held on its side needs no turn", () => {
+  frame.change({ turn: true, width: 812, height: 375, upright: false });
+  expect(frame).toMatchObject({ width: 812, height: 375, turned: false });
+});
+
+test("a desktop shows a column, and the whole window to a meeting", () => {
+  frame.change({ width: 1400, height: 800, upright: false, mouse: true });
+  expect(frame).toMatchObject({ x: 485, width: 430, height: 800 });
+  expect(toFrame(500, 20)).toEqual({ x: 15, y: 20 });
+  wide(true);
+  expect(frame).toMatchObject({ x: 0, width: 1400, height: 800 });
+});

@@ -1,0 +1,63 @@
+import { action, makeObservable, observable } from "mobx";
+import { type Place, placeFrame, type Situation } from "./placeFrame";
+
+/** The area that the app draws in, in CSS pixels. It may be a column of the window, or turned by 90 degrees. */
+class Frame implements Place {
+  x = 0;
+  y = 0;
+  width = 375;
+  height = 812;
+  /** The edges that notches and rounded corners cover. */
+  top = 0;
+  right = 0;
+  bottom = 0;
+  left = 0;
+  turned = false;
+
+  private situation: Situation = {
+    width: 375,
+    height: 812,
+    pushed: 0,
+    insets: { top: 0, right: 0, bottom: 0, left: 0 },
+    upright: true,
+    mouse: false,
+    turn: false,
+    wide: false,
+  };
+
+  constructor() {
+    makeObservable(
+      this,
+      {
+        x: observable,
+        y: observable,
+        width: observable,
+        height: observable,
+        top: observable,
+        right: observable,
+        bottom: observable,
+        left: observable,
+        turned: observable,
+        change: action,
+      },
+      { name: "Frame" },
+    );
+  }
+
+  change(changes: Partial<Situation>): void {
+    this.situation = { ...this.situation, ...changes };
+    Object.assign(this, placeFrame(this.situation));
+  }
+}
+
+export const frame = new Frame();
+
+/** Where a point of the window, such as a pointer event's `clientX` and `clientY`, lies in the frame. */
+export function toFrame(x: number, y: number): { x: number; y: number } {
+  return frame.turned ? { x: y - frame.y, y: frame.height - x } : { x: x - frame.x, y: y - frame.y };
+}
+
+/** A meeting may fill a desktop's window; other pages stand in a column of a phone's width. */
+export function wide(on: boolean): void {
+  frame.change({ wide: on });
+}

@@ -1,0 +1,23 @@
+const reasons = new Set<"landscape" | "hidden bars">();
+let lastChange: Promise<void> = Promise.resolve();
+
+/** Whether fingers are the pointer. */
+export function isTouchDevice(): boolean {
+  return !matchMedia("(pointer: fine)").matches;
+}
+
+/** The page fills the screen as long as there is a reason. Rejects where the browser refuses. */
+export function fullScreen(reason: "landscape" | "hidden bars", on: boolean): Promise<void> {
+  if (on) reasons.add(reason);
+  else reasons.delete(reason);
+  const change = lastChange.then(follow);
+  lastChange = change.catch(() => {});
+  return change;
+}
+
+async function follow(): Promise<void> {
+  const wanted = reasons.size > 0;
+  if (wanted === Boolean(document.fullscreenElement)) return;
+  if (wanted) await document.documentElement.requestFullscreen({ navigationUI: "hide" });
+  else await document.exitFullscreen();
+}

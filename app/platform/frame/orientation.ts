@@ -1,0 +1,39 @@
+import { frame } from "./frame";
+import { fullScreen, isTouchDevice } from "./fullScreen";
+
+let wanted: "landscape" | "portrait" = "portrait";
+
+/**
+ * Puts the app on its side: with the screen if the browser lets it turn, else by turning the frame. Never fails, and
+ * leaves a desktop as it is.
+ */
+export function landscape(): void {
+  if (wanted === "landscape" || !isTouchDevice()) return;
+  wanted = "landscape";
+  document.addEventListener("fullscreenchange", followScreen);
+  lockScreen().catch(turnFrame);
+}
+
+export function portrait(): void {
+  if (wanted === "portrait") return;
+  wanted = "portrait";
+  document.removeEventListener("fullscreenchange", followScreen);
+  frame.change({ turn: false });
+  screen.orientation?.unlock?.();
+  fullScreen("landscape", false).catch(() => {});
+}
+
+async function lockScreen(): Promise<void> {
+  await fullScreen("landscape", true);
+  // Not in the types: some browsers lack it.
+  await (screen.orientation as ScreenOrientation & { lock(to: "landscape"): Promise<void> }).lock("landscape");
+}
+
+/** Whoever leaves the full screen by a gesture ends the lock too. */
+function followScreen(): void {
+  if (!document.fullscreenElement) turnFrame();
+}
+
+function turnFrame(): void {
+  frame.change({ turn: wanted === "landscape" });
+}

@@ -1,0 +1,59 @@
+export interface Insets {
+  top: number;
+  right: number;
+  bottom: number;
+  left: number;
+}
+
+/** What the browser says of its window, and what the pages wish. */
+export interface Situation {
+  width: number;
+  height: number;
+  /** How far an open keyboard has pushed the window's content up. */
+  pushed: number;
+  /** What notches and rounded corners cover. */
+  insets: Insets;
+  /** How the device is held. A keyboard may make an upright window wider than high. */
+  upright: boolean;
+  /** The pointer is a mouse. */
+  mouse: boolean;
+  /** Pages ask for landscape, and the screen itself does not turn. */
+  turn: boolean;
+  /** The page wants the whole window, also on a desktop. */
+  wide: boolean;
+}
+
+export interface Place extends Insets {
+  /** Where the frame begins in the window. */
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  turned: boolean;
+}
+
+const columnWidth = 430;
+const widestPhone = 600;
+
+/** Where the app stands in the window, and how large it is. */
+export function placeFrame({ width, height, pushed, insets, upright, mouse, turn, wide }: Situation): Place {
+  if (mouse && width > widestPhone && !wide) {
+    const x = Math.round((width - columnWidth) / 2);
+    return { x, y: pushed, width: columnWidth, height, ...insets, right: 0, left: 0, turned: false };
+  }
+  // Nobody turns a desktop's screen on its side.
+  if (!turn || !upright || mouse) return { x: 0, y: pushed, width, height, ...insets, turned: false };
+  // A quarter turn to the right: the frame's top lies at the window's right edge.
+  const { top, right, bottom, left } = insets;
+  return {
+    x: 0,
+    y: pushed,
+    width: height,
+    height: width,
+    top: right,
+    right: bottom,
+    bottom: left,
+    left: top,
+    turned: true,
+  };
+}

@@ -1,0 +1,58 @@
+import { autorun } from "mobx";
+import { frame } from "./frame";
+import { isTouchDevice } from "./fullScreen";
+import type { Insets } from "./placeFrame";
+
+const edges = ["top", "right", "bottom", "left"] as const;
+
+/**
+ * Keeps the app's root element in the frame, however the window changes. Styles find the frame's size and covered edges
+ * in `--frame-width`, `--frame-height`, `--frame-top`, `--frame-right`, `--frame-bottom` and `--frame-left`.
+ */
+export function standInFrame(root: HTMLElement): void {
+  const probe = document.createElement("div");
+  probe.style.cssText = `position:fixed;visibility:hidden;${edges.map((edge) => `padding-${edge}:env(safe-area-inset-${edge},0px)`).join(";")}`;
+  document.body.append(probe);
+
+  const look = () => frame.change({ ...windowSize(), insets: insetsOf(probe), mouse: !isTouchDevice() });
+  look();
+  window.addEventListener("resize", look);
+  window.visualViewport?.addEventListener("resize", look);
+  window.visualViewport?.addEventListener("scroll", look);
+
+  // Whatever is fixed within the root then stands in the frame, not in the window.
+  root.style.cssText = "position:fixed;left:0;top:0;overflow:hidden;contain:layout;transform-origin:0 0";
+  autorun(() => {
+    const { x, y, width, height, turned } = frame;
+    root.style.width = `${width}px`;
+    root.style.height = `${height}px`;
+    root.style.transform = turned
+      ? `translate(${height}px,${y}px) rotate(90deg)`
+      : x || y
+        ? `translate(${x}px,${y}px)`
+        : "";
+    for (const side of ["width", "height", ...edges] as const) {
+      root.style.setProperty(`--frame-${side}`, `${frame[side]}px`);
+    }
+  });
+}
+
+function windowSize() {
+  const view = window.visualViewport;
+  const zoomed = view !== null && Math.abs(view.scale - 1) > 0.01;
+  const { innerWidth: width, innerHeight } = window;
+  const upright = screen.orientation?.type.startsWith("portrait") ?? width < innerHeight;
+  // Some phones lay the keyboard over the page instead of making the window smaller.
+  if (!view || zoomed) return { width, height: innerHeight, pushed: 0, upright };
+  return { width, height: Math.round(view.height), pushed: Math.round(view.offsetTop), upright };
+}
+
+function insetsOf(probe: HTMLElement): Insets {
+  const { paddingTop, paddingRight, paddingBottom, paddingLeft } = getComputedStyle(probe);
+  return {
+    top: Number.parseFloat(paddingTop),
+    right: Number.parseFloat(paddingRight),
+    bottom: Number.parseFloat(paddingBottom),
+    left: Number.parseFloat(paddingLeft),
+  };
+}
