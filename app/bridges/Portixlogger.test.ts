@@ -1,0 +1,34 @@
+import { beforeEach, expect, test } from "vitest";
+import { connectHost } from "../platform/channels/channels";
+import { recordingHost } from "../platform/channels/recordingHost";
+import { Portixlogger } from "./Portixlogger";
+
+let host = recordingHost();
+
+beforeEach(() => {
+  host = recordingHost({ portixlogger: { info: null, logFiles: ["/logs/1.log", "/logs/2.log"] } });
+  connectHost(host);
+});
+
+test("a line carries its tag, and what is extra after a blank", async () => {
+  Portixlogger.info("Room", "joined");
+  Portixlogger.info("Room", "joined", 5);
+  Portixlogger.info("Room", "joined", "");
+  await host.settle();
+  expect(host.calls.map(({ method, args }) => [method, args])).toEqual([
+    ["info", { tag: "Room", msg: "joined" }],
+    ["info", { tag: "Room", msg: "joined 5" }],
+    ["info", { tag: "Room", msg: "joined " }],
+  ]);
+});
+
+test("a line that cannot be written disturbs nobody", async () => {
+  // The test runner fails on a rejection that nobody handles.
+  Portixlogger.error("Room", "lost");
+  await host.settle();
+  expect(host.calls).toHaveLength(1);
+});
+
+test("the log files are full paths", async () => {
+  expect(await Portixlogger.logFiles()).toEqual(["/logs/1.log", "/logs/2.log"]);
+});

@@ -1,0 +1,66 @@
+import type { Value } from "../../../protocol/values";
+import { methodChannel } from "../../platform/channels/channels";
+import { Portixlogger } from "../Portixlogger";
+import type { Reader } from "./readers";
+
+/** How one argument travels: takes what the caller gives, answers what the host gets. What is undefined is not sent. */
+type Kind = (value: never) => Value | undefined;
+type Kinds = Record<string, Kind>;
+
+/** One operation: a row in the table of its bridge. */
+interface Operation {
+  /** The name on the channel, where it is another one. */
+  method?: string;
+  args?: Kinds;
+  reply: Reader<unknown>;
+  /** The line for the log, with arguments in braces: "joinRoom uid: {uid}". What it doesn't name is not logged. */
+  log?: string;
+  /** Nobody waits for it: a failure goes to the log and never to the caller. */
+  unawaited?: boolean;
+}
+
+type OptionalNames<K extends Kinds> = {
+  [Name in keyof K]: undefined extends Parameters<K[Name]>[0] ? Name : never;
+}[keyof K];
+
+type Given<K extends Kinds> = { [Name in Exclude<keyof K, OptionalNames<K>>]: Parameters<K[Name]>[0] } & {
+  [Name in OptionalNames<K>]?: Parameters<K[Name]>[0];
+};
+
+type Call<O extends Operation> = (
+  ...given: O extends { args: infer K extends Kinds }
+    ? Partial<Given<K>> extends Given<K>
+      ? [Given<K>?]
+      : [Given<K>]
+    : []
+) => Promise<ReturnType<O["reply"]>>;
+
+/** Makes the operations of a table callable. Each sends its arguments by name and reads the reply. */
+export function bridge<Table extends Record<string, Operation>>(
+  { channel, tag = channel }: { channel: string; tag?: string },
+  table: Table,
+): { [Name in keyof Table]: Call<Table[Name]> } {
+  const methods = methodChannel(channel);
+  const calls = Object.entries(table).map(([name, { method = name, args = {}, reply, log, unawaited }]) => {
+    const call = async (given: Record<string, unknown> = {}) => {
+      if (log !== undefined) Portixlogger.info(tag, fill(log, given));
+      return reply(await methods.invoke(method, toSend(args, given)));
+    };
+    const logFailure = (error: unknown) => Portixlogger.error(tag, `${name} failed:`, error);
+    return [name, unawaited ? (given: never) => call(given).catch(logFailure) : call];
+  });
+  return Object.fromEntries(calls);
+}
+
+function toSend(kinds: Kinds, given: Record<string, unknown>): Record<string, Value> {
+  const sent: Record<string, Value> = {};
+  for (const [key, kind] of Object.entries(kinds)) {
+    const value = kind(given[key] as never);
+    if (value !== undefined) sent[key] = value;
+  }
+  return sent;
+}
+
+function fill(log: string, given: Record<string, unknown>): string {
+  return log.replace(/\{(\w+)\}/g, (_, key: string) => String(given[key]));
+}

@@ -1,0 +1,19 @@
+import type { ValueMap } from "../../../protocol/values";
+
+/** The kinds of arguments, for the tables of operations. */
+export const text = (value: string) => value;
+export const integer = (value: number) => value;
+export const flag = (value: boolean) => value;
+export const bytes = (value: Uint8Array) => value;
+export const map = (value: ValueMap) => value;
+
+/** Ids are decimal texts in the app and whole numbers on the channels. */
+export function id(value: string): number {
+  const number = /^\d+$/.test(value) ? Number(value) : Number.NaN;
+  if (Number.isSafeInteger(number)) return number;
+  throw new TypeError(`"${value}" is no id`);
+}
+
+export function optional<Given, Sent>(kind: (value: Given) => Sent) {
+  return (value?: Given) => (value === undefined ? undefined : kind(value));
+}

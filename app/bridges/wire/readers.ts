@@ -1,0 +1,52 @@
+import { isValueMap, type Value, type ValueMap } from "../../../protocol/values";
+
+/** What the other side sent is not what belongs there. */
+export class UnreadableError extends TypeError {
+  override name = "UnreadableError";
+
+  constructor(wanted: string, value: unknown) {
+    // The value itself may be a secret.
+    super(`${wanted} belongs where ${value === null ? "nothing" : `a value of the type "${typeof value}"`} came`);
+  }
+}
+
+export type Reader<T> = (value: Value | undefined) => T;
+
+export const asText: Reader<string> = (value) => {
+  if (typeof value === "string") return value;
+  throw new UnreadableError("A text", value);
+};
+
+export const asNumber: Reader<number> = (value) => {
+  if (typeof value === "number") return value;
+  throw new UnreadableError("A number", value);
+};
+
+export const asFlag: Reader<boolean> = (value) => {
+  if (typeof value === "boolean") return value;
+  throw new UnreadableError("A flag", value);
+};
+
+export const asMap: Reader<ValueMap> = (value) => {
+  if (isValueMap(value)) return value;
+  throw new UnreadableError("A map", value);
+};
+
+/** Ids travel as whole numbers; the app keeps them as decimal texts. */
+export const asId: Reader<string> = (value) => {
+  if (Number.isSafeInteger(value)) return String(value);
+  throw new UnreadableError("An id", value);
+};
+
+export function listOf<T>(read: Reader<T>): Reader<T[]> {
+  return (value) => {
+    if (Array.isArray(value)) return value.map((item) => read(item));
+    throw new UnreadableError("A list", value);
+  };
+}
+
+export function orNone<T>(read: Reader<T>): Reader<T | undefined> {
+  return (value) => (value === undefined || value === null ? undefined : read(value));
+}
+
+export const ignored: Reader<void> = () => {};
