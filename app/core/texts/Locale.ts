@@ -1,0 +1,9 @@
+/** What the app speaks, in order of preference: the first of a language serves for all its countries. */
+export const supportedLocales = ["en_US", "zh_CN", "zh_HK", "zh_TW"] as const;
+
+export type Locale = (typeof supportedLocales)[number];
+export type LanguageCode = "en" | "zh";
+
+export function languageOf(locale: Locale): LanguageCode {
+  return locale === "en_US" ? "en" : "zh";
+}
