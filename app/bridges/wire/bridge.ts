@@ -17,9 +17,6 @@ interface Operation {
   log?: string;
   /** Nobody waits for it: a failure goes to the log and never to the caller. */
   unawaited?: boolean;
-  /** Where the phone can do it. Elsewhere nobody is asked, and `elsewhere` is the reply. */
-  only?: () => boolean;
-  elsewhere?: Value;
 }
 
 type OptionalNames<K extends Kinds> = {
@@ -44,10 +41,8 @@ export function bridge<Table extends Record<string, Operation>>(
   table: Table,
 ): { [Name in keyof Table]: Call<Table[Name]> } {
   const methods = methodChannel(channel);
-  const calls = Object.entries(table).map(([name, operation]) => {
-    const { method = name, args = {}, reply, log, unawaited, only, elsewhere } = operation;
+  const calls = Object.entries(table).map(([name, { method = name, args = {}, reply, log, unawaited }]) => {
     const call = async (given: Record<string, unknown> = {}) => {
-      if (only && !only()) return reply(elsewhere);
       if (log !== undefined) Portixlogger.info(tag, fill(log, given));
       return reply(await methods.invoke(method, toSend(args, given)));
     };
