@@ -1,3 +1,5 @@
+import { throwLater } from "../throwLater";
+
 /**
  * Runs each step in a task of its own, in the order added, so that whoever awaits the outcome of one step runs before
  * the next. A message port carries the tasks: browsers slow timers down in hidden pages.
@@ -12,7 +14,7 @@ export class TaskQueue {
     (this.ports.port1 as { unref?: () => void }).unref?.();
   }
 
-  add(step: () => unknown, onError: (error: unknown) => void = reportLater): void {
+  add(step: () => unknown, onError: (error: unknown) => void = throwLater): void {
     this.steps.push(() => {
       try {
         step();
@@ -27,11 +29,4 @@ export class TaskQueue {
     await new Promise<void>((resolve) => this.add(resolve));
     if (this.steps.length > 0) await this.idle();
   }
-}
-
-/** An error of one step must not stop the next, and must still be seen. */
-function reportLater(error: unknown): void {
-  queueMicrotask(() => {
-    throw error;
-  });
 }

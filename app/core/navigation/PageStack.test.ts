@@ -1,0 +1,107 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { throwLater } from "../../platform/throwLater";
+import { type Page, PageStack } from "./PageStack";
+
+vi.mock("../../platform/throwLater");
+
+let disposed: string[];
+let stack: PageStack;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  disposed = [];
+  stack = new PageStack();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+function page(name: string, more: Partial<Page> = {}): Page {
+  return { name, draw: () => name, dispose: () => disposed.push(name), ...more };
+}
+
+const names = (pages: readonly { page: Page }[]) => pages.map(({ page }) => page.name).join(" ");
+
+test("a dialog removes itself and nothing else, and only once", () => {
+  for (const name of ["home", "form"]) stack.push(page(name));
+  const dialog = stack.push(page("dialog", { overlay: true }));
+  stack.push(page("help"));
+  dialog.remove();
+  dialog.remove();
+  expect(names(stack.pages)).toBe("home form help");
+  expect(disposed).toEqual(["dialog"]);
+});
+
+test.each([
+  ["pop", (stack: PageStack) => stack.pop(), "home sales north north", "team"],
+  [
+    "popUntil stops at the nearer of two",
+    (stack: PageStack) => stack.popUntil("north"),
+    "home sales north north",
+    "team",
+  ],
+  ["popUntil a deeper page", (stack: PageStack) => stack.popUntil("sales"), "home sales", "team north north"],
+  ["popUntil an unknown page", (stack: PageStack) => stack.popUntil("south"), "home", "team north north sales"],
+  ["popToRoot", (stack: PageStack) => stack.popToRoot(), "home", "team north north sales"],
+])("%s", (_, pop, left, gone) => {
+  for (const name of ["home", "sales", "north", "north", "team"]) stack.push(page(name));
+  pop(stack);
+  expect(names(stack.pages)).toBe(left);
+  expect(disposed.join(" ")).toBe(gone);
+});
+
+test("the first page stays", () => {
+  stack.push(page("home"));
+  stack.pop();
+  stack.popToRoot();
+  expect(names(stack.pages)).toBe("home");
+});
+
+test("only what was seen is drawn until it has moved out", () => {
+  for (const name of ["home", "form", "help"]) stack.push(page(name));
+  stack.popToRoot();
+  expect(names(stack.drawn)).toBe("home help");
+  stack.push(page("score"));
+  expect(names(stack.drawn)).toBe("home help score");
+  vi.advanceTimersByTime(300);
+  expect(names(stack.drawn)).toBe("home score");
+});
+
+test("going back asks the page, and leaves the app from the first one", async () => {
+  let agrees = false;
+  const asked = { mayPop: async () => agrees };
+  stack.push(page("home", asked));
+  stack.push(page("room", asked));
+  stack.push(page("help"));
+  const answers = [await stack.back(), await stack.back()];
+  expect(names(stack.pages)).toBe("home room");
+  agrees = true;
+  answers.push(await stack.back(), await stack.back());
+  expect(answers).toEqual(["stay", "stay", "stay", "leave"]);
+  expect(names(stack.pages)).toBe("home");
+});
+
+test("a page that opened while another was asked is not taken for it", async () => {
+  stack.push(page("home"));
+  let agree = (_: boolean) => {};
+  stack.push(page("form", { mayPop: () => new Promise((resolve) => (agree = resolve)) }));
+  const back = stack.back();
+  stack.push(page("help"));
+  agree(true);
+  expect(await back).toBe("stay");
+  expect(names(stack.pages)).toBe("home help");
+});
+
+test("a page whose end fails does not keep the others from theirs", () => {
+  const error = new Error("The line is dead");
+  const dispose = () => {
+    throw error;
+  };
+  stack.push(page("home"));
+  stack.push(page("form"));
+  stack.push(page("room", { dispose }));
+  stack.popToRoot();
+  expect(disposed).toEqual(["form"]);
+  expect(throwLater).toHaveBeenCalledExactlyOnceWith(error);
+});

@@ -1,0 +1,84 @@
+import { observer } from "mobx-react-lite";
+import { Component, createContext, type ReactNode, type RefObject, useContext, useLayoutEffect, useRef } from "react";
+import { throwLater } from "../../platform/throwLater";
+import type { PageStack, PushedPage } from "./PageStack";
+import styles from "./PageStackView.module.css";
+
+const PlaceContext = createContext<PushedPage | undefined>(undefined);
+
+/** The page or dialog that a view stands on. Its `stack` is the nearest one. */
+export function usePushedPage(): PushedPage {
+  const pushed = useContext(PlaceContext);
+  if (!pushed) throw new Error("This view stands on no page");
+  return pushed;
+}
+
+/** Draws a stack. Covered pages stay as they are, hidden and out of reach, so that going back finds them unchanged. */
+export const PageStackView = observer(function PageStackView({ stack }: { stack: PageStack }) {
+  return (
+    <div className={styles.stack}>
+      {stack.drawn.map((pushed) => (
+        <Place key={pushed.id} pushed={pushed} />
+      ))}
+    </div>
+  );
+});
+
+const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
+  const { page, stack, isOpen } = pushed;
+  const box = useRef<HTMLElement>(null);
+  const isTop = stack.top === pushed;
+  useFocus(box, isTop);
+  return (
+    <section
+      ref={box}
+      className={page.overlay ? styles.place : `${styles.place} ${styles.page}`}
+      data-state={stack.isCovered(pushed) ? "covered" : isOpen ? "open" : "leaving"}
+      inert={!isTop}
+      aria-hidden={!isTop}
+      tabIndex={-1}
+    >
+      <PlaceContext value={pushed}>
+        <DropOnError pushed={pushed}>
+          <Drawing pushed={pushed} />
+        </DropOnError>
+      </PlaceContext>
+    </section>
+  );
+});
+
+const Drawing = observer(({ pushed }: { pushed: PushedPage }) => pushed.page.draw());
+
+/** Moves the focus into the page that comes up, to where it was when the page was covered. */
+function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
+  const left = useRef<Element>(null);
+  useLayoutEffect(() => {
+    const page = box.current;
+    if (!page) return;
+    const focused = document.activeElement;
+    if (!isTop) left.current = page.contains(focused) ? focused : null;
+    else if (!page.contains(focused)) {
+      const target = left.current instanceof HTMLElement && left.current.isConnected ? left.current : page;
+      target.focus({ preventScroll: true });
+    }
+  }, [box, isTop]);
+}
+
+/** A page that cannot be drawn is taken away, so that it does not take the others with it. */
+class DropOnError extends Component<{ pushed: PushedPage; children: ReactNode }, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    throwLater(error);
+    const { pushed } = this.props;
+    if (pushed !== pushed.stack.pages[0]) pushed.remove();
+  }
+
+  override render(): ReactNode {
+    return this.state.failed ? null : this.props.children;
+  }
+}

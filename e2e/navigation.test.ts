@@ -1,0 +1,68 @@
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { RunningService } from "../service/startService";
+import { newPerson, openBrowser } from "./support/browser";
+import { startTestService } from "./support/testService";
+
+let service: RunningService;
+let browser: Browser;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.stop();
+});
+
+const open = (options = {}) => newPerson(browser, `${service.appOrigin}/e2e/pages/navigation.html`, options);
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+const headings = (page: Page) => page.getByRole("heading").allTextContents();
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute("aria-label"));
+
+test("a covered page is out of reach and unchanged when it comes up again", async () => {
+  const page = await open();
+  const main = page.getByRole("main").first();
+  await main.evaluate((element) => element.scrollTo(0, 30));
+  await page.getByLabel("Text of Home").fill("half a word");
+  await press(page, "Open a page");
+  await page.getByText("Home", { exact: true }).waitFor({ state: "hidden" });
+  expect(await headings(page)).toEqual(["Next"]);
+  expect(await focused(page)).toBe(null);
+  await press(page, "Close Next");
+  expect(await page.getByLabel("Text of Home").inputValue()).toBe("half a word");
+  expect(await main.evaluate((element) => element.scrollTop)).toBe(30);
+});
+
+test("a dialog leaves the page below in sight, and closes alone", async () => {
+  const page = await open();
+  await press(page, "Open a dialog");
+  expect(await page.getByText("Home", { exact: true }).isVisible()).toBe(true);
+  await press(page, "Open a page");
+  await page.getByRole("heading", { name: "Next" }).waitFor();
+  await page.getByText("Close Dialog").dispatchEvent("click");
+  await press(page, "Close Next");
+  expect(await headings(page)).toEqual(["Home"]);
+});
+
+test("going back inside a room closes what lies on it, and never the room", async () => {
+  const page = await open();
+  const goBack = () => page.evaluate("goBack()");
+  await press(page, "Open a room");
+  await press(page, "Open a page");
+  await goBack();
+  await page.getByRole("heading", { name: "Room" }).waitFor();
+  expect(await goBack()).toBe("stay");
+  expect(await headings(page)).toEqual(["Room"]);
+});
+
+test("a page that cannot be drawn goes away alone", async () => {
+  const page = await open();
+  page.removeAllListeners("pageerror");
+  const error = page.waitForEvent("pageerror");
+  await press(page, "Open a broken page");
+  expect((await error).message).toBe("This page cannot be drawn");
+  await press(page, "Open a dialog");
+  expect(await headings(page)).toEqual(["Dialog"]);
+});

@@ -1,0 +1,63 @@
+import { StrictMode } from "react";
+import { createRoot } from "react-dom/client";
+import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
+import { type Page, PageStack } from "../../app/core/navigation/PageStack";
+import { PageStackView, usePushedPage } from "../../app/core/navigation/PageStackView";
+
+/** Pages that do nothing but lie on a stack. */
+function plainPage(name: string, more: Partial<Page> = {}): Page {
+  return { name, draw: () => <PlainPage name={name} />, ...more };
+}
+
+function PlainPage({ name }: { name: string }) {
+  const pushed = usePushedPage();
+  const { stack } = pushed;
+  return (
+    <main style={{ height: "100%", overflow: "auto" }}>
+      <h1>{name}</h1>
+      <input aria-label={`Text of ${name}`} />
+      <button type="button" onClick={() => stack.push(plainPage("Next"))}>
+        Open a page
+      </button>
+      <button type="button" onClick={() => stack.push(plainPage("Dialog", { overlay: true }))}>
+        Open a dialog
+      </button>
+      <button type="button" onClick={() => GlobalStatic.context.push(room())}>
+        Open a room
+      </button>
+      <button type="button" onClick={() => stack.push({ draw: fail })}>
+        Open a broken page
+      </button>
+      <button type="button" onClick={() => pushed.remove()}>
+        Close {name}
+      </button>
+      <p>Long</p>
+    </main>
+  );
+}
+
+function fail(): never {
+  throw new Error("This page cannot be drawn");
+}
+
+/** A page with a stack of its own, which going back never leaves. */
+function room(): Page {
+  const stack = new PageStack();
+  stack.push(plainPage("Room"));
+  return {
+    draw: () => <PageStackView stack={stack} />,
+    mayPop() {
+      stack.pop();
+      return false;
+    },
+    dispose: () => stack.close(),
+  };
+}
+
+GlobalStatic.context.push(plainPage("Home"));
+Object.assign(window, { goBack: () => GlobalStatic.context.back() });
+createRoot(document.getElementById("app") as HTMLElement).render(
+  <StrictMode>
+    <PageStackView stack={GlobalStatic.context} />
+  </StrictMode>,
+);
