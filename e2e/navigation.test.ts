@@ -46,15 +46,18 @@ test("a dialog leaves the page below in sight, and closes alone", async () => {
   expect(await headings(page)).toEqual(["Home"]);
 });
 
-test("going back inside a room closes what lies on it, and never the room", async () => {
+test("the browser's back button closes what lies on a room, and never the room", async () => {
   const page = await open();
-  const goBack = () => page.evaluate("goBack()");
   await press(page, "Open a room");
   await press(page, "Open a page");
-  await goBack();
+  await page.goBack();
   await page.getByRole("heading", { name: "Room" }).waitFor();
-  expect(await goBack()).toBe("stay");
+  await page.goBack();
+  await page.waitForTimeout(100);
   expect(await headings(page)).toEqual(["Room"]);
+  await press(page, "Open a dialog");
+  await page.goBack();
+  await page.getByRole("heading", { name: "Room" }).waitFor();
 });
 
 test("a page that cannot be drawn goes away alone", async () => {

@@ -3,13 +3,20 @@ import { StrictMode, useEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { MeetingService } from "../../protocol/catalogue";
 import { isValueMap } from "../../protocol/values";
+import { GlobalStatic } from "../core/navigation/GlobalStatic";
+import { PageStackView } from "../core/navigation/PageStackView";
+import { onBackKey } from "../platform/backKey";
 import { methodChannel } from "../platform/channels/channels";
+import { hangDoors } from "./doors";
 
 /** Draws the app into the page. */
 export function startApp(root: HTMLElement): void {
+  hangDoors();
+  GlobalStatic.context.push({ draw: () => <FirstPage /> });
+  onBackKey(() => GlobalStatic.context.back());
   createRoot(root).render(
     <StrictMode>
-      <FirstPage />
+      <PageStackView stack={GlobalStatic.context} />
     </StrictMode>,
   );
 }

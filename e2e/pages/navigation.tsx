@@ -3,6 +3,7 @@ import { createRoot } from "react-dom/client";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { type Page, PageStack } from "../../app/core/navigation/PageStack";
 import { PageStackView, usePushedPage } from "../../app/core/navigation/PageStackView";
+import { onBackKey } from "../../app/platform/backKey";
 
 /** Pages that do nothing but lie on a stack. */
 function plainPage(name: string, more: Partial<Page> = {}): Page {
@@ -55,7 +56,7 @@ function room(): Page {
 }
 
 GlobalStatic.context.push(plainPage("Home"));
-Object.assign(window, { goBack: () => GlobalStatic.context.back() });
+onBackKey(() => GlobalStatic.context.back());
 createRoot(document.getElementById("app") as HTMLElement).render(
   <StrictMode>
     <PageStackView stack={GlobalStatic.context} />
