@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { KVToast } from "./KVToast";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  KVToast.loadingDismiss();
+});
+
+afterEach(() => {
+  vi.runAllTimers();
+  vi.useRealTimers();
+});
+
+test("a new toast takes the place of the last, and stands for its own time", () => {
+  KVToast.show("Saved", { duration: 1 });
+  vi.advanceTimersByTime(900);
+  KVToast.show("Sent");
+  vi.advanceTimersByTime(1900);
+  expect(KVToast.current).toMatchObject({ text: "Sent", gravity: 1, shouldIgnore: true });
+  vi.advanceTimersByTime(100);
+  expect(KVToast.current).toBeUndefined();
+});
+
+test("a text ends the spinner, which took the touches", () => {
+  KVToast.showLoading();
+  expect(KVToast.current).toMatchObject({ content: "loading", shouldIgnore: false });
+  KVToast.show("No network");
+  expect(KVToast.current).toMatchObject({ content: "text", text: "No network" });
+});
+
+test("queued toasts wait 800 ms for each that waits", () => {
+  const shown: string[] = [];
+  const look = (until: number) => {
+    vi.advanceTimersByTime(until - Date.now());
+    shown.push(`${until} ${KVToast.current?.text}`);
+  };
+  vi.setSystemTime(0);
+  KVToast.showInQueue("A");
+  look(100);
+  KVToast.showInQueue("B");
+  look(200);
+  KVToast.showInQueue("C");
+  for (const time of [899, 900, 1799, 1800]) look(time);
+  expect(shown).toEqual(["100 A", "200 A", "899 A", "900 B", "1799 B", "1800 C"]);
+});

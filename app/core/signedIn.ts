@@ -1,0 +1,32 @@
+import { action, makeObservable, observable } from "mobx";
+
+const nobody = { uid: "0", isAnonymous: false, areaCode: 0, companyId: "0" };
+
+/** What every floor may know of the signed-in user. The session keeps it current. */
+class SignedIn {
+  /** "0" when nobody is signed in. */
+  uid = nobody.uid;
+  /** A guest, who has no account. */
+  isAnonymous = nobody.isAnonymous;
+  areaCode = nobody.areaCode;
+  /** "0" for a user without company. */
+  companyId = nobody.companyId;
+
+  constructor() {
+    makeObservable(
+      this,
+      { uid: observable, isAnonymous: observable, areaCode: observable, companyId: observable, change: action },
+      { name: "SignedIn" },
+    );
+  }
+
+  change(facts: Partial<typeof nobody>): void {
+    Object.assign(this, facts);
+  }
+
+  clear(): void {
+    this.change(nobody);
+  }
+}
+
+export const signedIn = new SignedIn();
