@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { defaultTimes, type Times } from "./times.ts";
 
 export interface Settings {
   /** Where the app is served, and where the product's other pages are: two origins, so that pages cannot read what the app stores. */
@@ -16,17 +17,28 @@ export interface Settings {
   /** 16 letters each: with these the app encrypts its feedback. */
   feedbackKey: string;
   feedbackVector: string;
+  times: Times;
+  /** The most members that a meeting may have, and how many of them may use microphone and camera at once. */
+  maxMembers: number;
+  maxAudio: number;
+  maxVideo: number;
 }
 
-const defaults: Omit<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector"> = {
+type Keys = Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector">;
+
+export const defaults: Omit<Settings, keyof Keys> = {
   appOrigin: "http://localhost:8080",
   siteOrigin: "http://localhost:8081",
   iceServers: [],
   dataFolder: "data",
+  times: defaultTimes,
+  maxMembers: 100,
+  maxAudio: 100,
+  maxVideo: 100,
 };
 
 /** New random keys. Links and feedback of an installation are readable by that installation only. */
-export function randomKeys(): Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector"> {
+export function randomKeys(): Keys {
   const key = () => randomBytes(8).toString("hex");
   return {
     appId: String(randomInt(1_000_000_000, 10_000_000_000)),
@@ -39,11 +51,12 @@ export function randomKeys(): Pick<Settings, "appId" | "linkKey" | "feedbackKey"
 /** Writes the settings file with random keys, readable by its owner only, if there is none yet. */
 export function writeFirstSettings(file: string): void {
   if (existsSync(file)) return;
-  writeFileSync(file, `${JSON.stringify({ ...defaults, ...randomKeys() }, null, 2)}\n`, { mode: 0o600, flag: "wx" });
+  const { times: _, ...shown } = defaults;
+  writeFileSync(file, `${JSON.stringify({ ...shown, ...randomKeys() }, null, 2)}\n`, { mode: 0o600, flag: "wx" });
 }
 
 export function readSettings(file: string): Settings {
-  let stored: Partial<Settings>;
+  let stored: Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
   try {
     stored = JSON.parse(readFileSync(file, "utf8"));
   } catch (error) {
@@ -53,5 +66,6 @@ export function readSettings(file: string): Settings {
   if (!appId || !linkKey || !feedbackKey || !feedbackVector) {
     throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);
   }
-  return { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector };
+  const times = { ...defaultTimes, ...stored.times };
+  return { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times };
 }

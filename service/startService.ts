@@ -1,16 +1,23 @@
+import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { createServer, type IncomingMessage, type RequestListener, type Server } from "node:http";
 import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import { WebSocketServer } from "ws";
-import { Connection } from "./Connection";
-import { answerCall } from "./channels";
+import { answerCall } from "./channels/answerCall";
+import { Connection } from "./connections/Connection";
 import { consoleLog, type Log } from "./log";
+import { loseConnection } from "./rooms/loseConnection";
+import { Rooms } from "./rooms/Rooms";
+import type { Service } from "./Service";
 import type { Settings } from "./settings";
+import { Store } from "./store/Store";
 
 export interface RunningService {
   appOrigin: string;
   siteOrigin: string;
+  /** For seeding while it runs. */
+  store: Store;
   stop(): Promise<void>;
 }
 
@@ -25,12 +32,23 @@ interface ServiceOptions {
 const largestFrame = 8_000_000;
 
 export async function startService({ settings, serveApp, log = consoleLog }: ServiceOptions): Promise<RunningService> {
+  const store = new Store(settings.dataFolder);
+  const connections = new Set<Connection>();
+  const rooms = new Rooms({ settings, store, log });
+  const service: Service = { settings, store, log, epoch: randomUUID(), connections, rooms };
+
   const site = await listen(settings, settings.siteOrigin, (_request, response) => response.writeHead(404).end());
   const app = await listen(settings, settings.appOrigin, serveApp(site.origin));
 
+  let stopped = false;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
   sockets.on("connection", (socket) => {
-    new Connection(socket, (connection, call) => answerCall(connection, call, settings), log);
+    const connection = new Connection(socket, (call) => answerCall(call, { service, connection }), log);
+    connections.add(connection);
+    socket.on("close", (code) => {
+      connections.delete(connection);
+      if (!stopped) loseConnection(service, connection, code);
+    });
   });
   app.server.on("upgrade", (request: IncomingMessage, socket, head) => {
     if (request.url !== "/ws" || request.headers.origin !== app.origin) {
@@ -39,13 +57,21 @@ export async function startService({ settings, serveApp, log = consoleLog }: Ser
     }
     sockets.handleUpgrade(request, socket, head, (open) => sockets.emit("connection", open, request));
   });
+  const pings = setInterval(() => {
+    for (const connection of connections) connection.ping();
+  }, settings.times.ping * 1000);
 
   return {
     appOrigin: app.origin,
     siteOrigin: site.origin,
+    store,
     async stop() {
+      stopped = true;
+      clearInterval(pings);
       for (const socket of sockets.clients) socket.terminate();
       await Promise.all([close(app.server), close(site.server)]);
+      rooms.stop();
+      store.close();
     },
   };
 }

@@ -1,5 +1,5 @@
-import type { BuildFacts } from "../../protocol/build";
-import type { Settings } from "../../service/settings";
+import type { BuildFacts } from "../../protocol/build.ts";
+import { defaults, type Settings } from "../../service/settings.ts";
 
 /** The facts of the app that the tests build. */
 export const testFacts: BuildFacts = {
@@ -15,5 +15,5 @@ export const testFacts: BuildFacts = {
 export function testSettings(dataFolder: string): Settings {
   const { appId, linkKey, feedbackKey, feedbackVector } = testFacts;
   const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };
-  return { ...origins, iceServers: [], dataFolder, appId, linkKey, feedbackKey, feedbackVector };
+  return { ...defaults, ...origins, dataFolder, appId, linkKey, feedbackKey, feedbackVector };
 }

@@ -1,0 +1,10 @@
+import type { Log } from "./log";
+import type { Settings } from "./settings";
+import type { Store } from "./store/Store";
+
+/** What every part of the service stands on. */
+export interface Ground {
+  readonly settings: Settings;
+  readonly store: Store;
+  readonly log: Log;
+}

@@ -1,0 +1,17 @@
+import type { CallFrame } from "../../protocol/frames";
+import { isValueMap, type Value } from "../../protocol/values";
+import { CallError } from "../connections/Connection";
+import type { Caller } from "../Service";
+import { link } from "./link";
+import type { Methods } from "./Method";
+import { portixService } from "./portixService";
+
+const channels = new Map<string, Methods>(Object.entries({ link, portix_service: portixService }));
+
+/** Finds what answers a call. */
+export function answerCall({ ch, m, a }: CallFrame, caller: Caller): Value | Promise<Value> {
+  const methods = channels.get(ch);
+  const method = methods && Object.hasOwn(methods, m) ? methods[m] : undefined;
+  if (!method) throw new CallError("missing", `No method "${m.slice(0, 64)}" on the channel "${ch.slice(0, 64)}"`);
+  return method(isValueMap(a) ? a : {}, caller);
+}

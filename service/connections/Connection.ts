@@ -1,0 +1,136 @@
+import type { WebSocket } from "ws";
+import {
+  type AnswerFrame,
+  type CallFrame,
+  decodeCall,
+  type EventFrame,
+  encodeFrame,
+  idOfOversizedCall,
+  largestCall,
+} from "../../protocol/frames";
+import type { Value } from "../../protocol/values";
+import type { Log } from "../log";
+
+/** A call that the service cannot take at all. Refusals of the functions stand in their answers instead. */
+export class CallError extends Error {
+  constructor(
+    readonly code: "missing" | "unreadable" | "too large" | "failed",
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Who is signed in on a connection. */
+export interface Identity {
+  uid: string;
+  guest: boolean;
+  device: string;
+}
+
+/** A frame that many connections get, written once. */
+export type SharedFrame = Buffer;
+
+export function sharedFrame(frame: EventFrame): SharedFrame {
+  return Buffer.from(encodeFrame(frame));
+}
+
+export type Answerer = (call: CallFrame) => Value | Promise<Value>;
+
+/** What a page may leave unread before it is cut off. It can come back and ask for what it missed. */
+const largestBacklog = 64_000_000;
+
+/** Calls that may wait for their turn; more stay with the sender. */
+const mostWaitingCalls = 100;
+
+/** One page of the app. Its calls are handled one after another, and each gets exactly one answer. */
+export class Connection {
+  identity: Identity | undefined;
+  device = "";
+  language: "zh_CN" | "en_US" = "en_US";
+  /** Whom the chat has been opened for. */
+  chatUid: string | undefined;
+
+  private unansweredPings = 0;
+  private readonly waitingCalls: string[] = [];
+  private answering = false;
+  /** While a call is under way, its events wait: the answer goes out first. */
+  private waitingEvents: SharedFrame[] | undefined;
+
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly answer: Answerer,
+    private readonly log: Log,
+  ) {
+    socket.on("message", (data, isBinary) => {
+      // Texts arrive as one buffer.
+      this.waitingCalls.push(isBinary ? "" : String(data));
+      if (this.waitingCalls.length >= mostWaitingCalls) socket.pause();
+      if (!this.answering) this.answerAll();
+    });
+    socket.on("pong", () => {
+      this.unansweredPings = 0;
+    });
+    socket.on("error", (error) => log(`connection: ${error.message}`));
+  }
+
+  get isOpen(): boolean {
+    return this.socket.readyState === this.socket.OPEN;
+  }
+
+  send(event: EventFrame | SharedFrame): void {
+    const frame = Buffer.isBuffer(event) ? event : sharedFrame(event);
+    if (this.waitingEvents) this.waitingEvents.push(frame);
+    else this.write(frame);
+  }
+
+  /** Two unanswered pings count as a lost connection. */
+  ping(): void {
+    if (this.unansweredPings >= 2) this.socket.terminate();
+    else if (this.isOpen) this.socket.ping();
+    this.unansweredPings += 1;
+  }
+
+  private write(frame: SharedFrame): void {
+    if (!this.isOpen) return;
+    this.socket.send(frame, { binary: false });
+    if (this.socket.bufferedAmount > largestBacklog) this.socket.terminate();
+  }
+
+  private async answerAll(): Promise<void> {
+    this.answering = true;
+    for (let text = this.waitingCalls.shift(); text !== undefined; text = this.waitingCalls.shift()) {
+      await this.handle(text);
+      if (this.socket.isPaused) this.socket.resume();
+    }
+    this.answering = false;
+  }
+
+  private async handle(text: string): Promise<void> {
+    this.waitingEvents = [];
+    const answer = await this.answerTo(text);
+    if (answer) this.write(Buffer.from(encodeFrame(answer)));
+    const events = this.waitingEvents;
+    this.waitingEvents = undefined;
+    for (const event of events) this.write(event);
+  }
+
+  private async answerTo(text: string): Promise<AnswerFrame | undefined> {
+    let id: number | undefined;
+    try {
+      if (text.length > largestCall) {
+        id = idOfOversizedCall(text);
+        throw new CallError("too large", `A call may have ${largestCall} bytes`);
+      }
+      const call = decodeCall(text);
+      id = call.id;
+      return { id, r: await this.answer(call) };
+    } catch (error) {
+      const known = error instanceof CallError || (error instanceof Error && error.name === "FrameError");
+      this.log(`call refused: ${error instanceof Error ? (known ? error.message : error.stack) : error}`);
+      if (id === undefined) return undefined;
+      const code = error instanceof CallError ? error.code : "failed";
+      return { id, e: { code, message: known ? (error as Error).message : "The service failed" } };
+    }
+  }
+}

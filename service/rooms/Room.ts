@@ -1,0 +1,112 @@
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import type { ValueMap } from "../../protocol/values";
+import type { Connection } from "../connections/Connection";
+import type { Ground } from "../Ground";
+import { changeMeeting, type Meeting, type TemplateInfo, templateOf } from "../store/meetings";
+import type { Whiteboard } from "../whiteboard/Whiteboard";
+import { type Audience, EventLog, isFor } from "./EventLog";
+
+/** One media stream, as its owner last described it. */
+export interface Stream {
+  audio: boolean;
+  video: boolean;
+  width: number;
+  height: number;
+  rotation: number;
+}
+
+/** Somebody with a seat in the room. */
+export interface Member {
+  readonly uid: string;
+  readonly guest: boolean;
+  readonly device: string;
+  readonly deviceType: string;
+  readonly joined: number;
+  language: Connection["language"];
+  /** None while he is cut off. */
+  connection: Connection | undefined;
+  /** Takes the seat away from somebody who does not come back. */
+  patience: NodeJS.Timeout | undefined;
+  readonly info: { nick?: string; photo?: string };
+  /** What he may use, as bits of MemberStatusFlag. */
+  word: number;
+  /** What he asks for: 1 microphone, 2 camera. */
+  requests: number;
+  readonly streams: Map<string, Stream>;
+  /** The last event before he began to hear those of a kind. */
+  readonly hears: Partial<Record<Audience["kind"], number>>;
+}
+
+/** An open meeting. Everything in it changes in synchronous steps. */
+export class Room {
+  readonly members = new Map<string, Member>();
+  readonly events = new EventLog();
+  readonly template: TemplateInfo;
+  /** Those who lost their seat and may still come back, with the last event before they first came. */
+  readonly missing = new Map<string, number>();
+  share: { uid: string; kind: number } | undefined;
+  /** The videos in the host's order. */
+  layout: string[] = [];
+  whiteboard: Whiteboard | undefined;
+  /** The app's own name for push groups; pushes repeat it. */
+  groupType = 0;
+
+  constructor(
+    readonly ground: Ground,
+    readonly meeting: Meeting,
+  ) {
+    this.template = templateOf(meeting);
+  }
+
+  get number(): string {
+    return this.meeting.number;
+  }
+
+  /** Nobody is host while the one who should be is not inside. */
+  get host(): Member | undefined {
+    return this.members.get(this.meeting.host);
+  }
+
+  /** Changes what is stored of the meeting. */
+  save(changes: Partial<Omit<Meeting, "number">>): void {
+    Object.assign(this.meeting, changes);
+    changeMeeting(this.ground.store, this.number, changes);
+  }
+
+  /** Pushes a message to everybody who subscribed, whoever caused it included. */
+  push<Message extends DescMessage>(message: Message, fields: MessageInitShape<Message>): void {
+    this.pushBytes("kestova_meeting", message.name, toBinary(message, create(message, fields)));
+  }
+
+  pushBytes(server: string, name: string, data: Uint8Array): void {
+    const push = { uid: 0, groupType: this.groupType, groupId: Number(this.number), server, function: name };
+    this.tell({ kind: "push" }, "portix_service_event", {
+      broadcastName: "portix_service_broad_pushdata",
+      broadcastData: { ...push, prototype: "protobuf", data },
+    });
+  }
+
+  /** Tells the chat room's members about one of them. */
+  memberEvent(methodName: string, data: ValueMap, audience: Omit<Audience, "kind"> = {}): void {
+    this.tell({ kind: "chat", ...audience }, "portix_chatto_event", memberEvent(this.number, methodName, data));
+  }
+
+  tellLeave(uid: string): void {
+    this.memberEvent("didChatRoomMemberLeave", { members: [{ id: Number(uid) }] }, { except: uid });
+  }
+
+  tell(audience: Audience, channel: string, data: ValueMap): void {
+    const frame = this.events.add({ ch: channel, d: data }, audience);
+    for (const { uid, hears, connection } of this.members.values()) {
+      if (hears[audience.kind] !== undefined && isFor(audience, uid)) connection?.send(frame);
+    }
+  }
+}
+
+export function memberEvent(room: string, methodName: string, data: ValueMap = {}): ValueMap {
+  return {
+    broadcastName: "portix_chatto_RoomMember_Observer_event",
+    methodName,
+    broadcastData: { chatRoomId: Number(room), ...data },
+  };
+}

@@ -1,0 +1,79 @@
+import type { Connection } from "../connections/Connection";
+import type { Ground } from "../Ground";
+import { closeMeeting, type Meeting, MeetingStatus, plannedEnd } from "../store/meetings";
+import { type Member, Room } from "./Room";
+
+export interface Seat {
+  room: Room;
+  member: Member;
+}
+
+/** The open rooms, and which seat each connection holds. */
+export class Rooms {
+  private readonly open = new Map<string, Room>();
+  private readonly seats = new Map<Connection, Seat>();
+  private readonly closing = new Map<Room, NodeJS.Timeout>();
+
+  constructor(private readonly ground: Ground) {}
+
+  find(number: string): Room | undefined {
+    return this.open.get(number);
+  }
+
+  /** The room of a meeting. While nobody is inside it closes after a while. */
+  openFor(meeting: Meeting): Room {
+    const standing = this.open.get(meeting.number);
+    if (standing) return standing;
+    const room = new Room(this.ground, meeting);
+    this.open.set(meeting.number, room);
+    room.save({ status: MeetingStatus.running });
+    this.closeIfEmpty(room);
+    return room;
+  }
+
+  seatOf(connection: Connection): Seat | undefined {
+    return this.seats.get(connection);
+  }
+
+  /** Gives a seat to a connection. It belongs to the one that took it last. */
+  give(seat: Seat, connection: Connection): void {
+    this.takeBack(seat.member);
+    clearTimeout(seat.member.patience);
+    clearTimeout(this.closing.get(seat.room));
+    this.closing.delete(seat.room);
+    seat.member.connection = connection;
+    this.seats.set(connection, seat);
+  }
+
+  takeBack(member: Member): void {
+    if (member.connection) this.seats.delete(member.connection);
+    member.connection = undefined;
+  }
+
+  closeIfEmpty(room: Room): void {
+    if (room.members.size > 0 || this.closing.has(room)) return;
+    const { emptyRoom } = this.ground.settings.times;
+    this.closing.set(
+      room,
+      setTimeout(() => this.close(room, statusAfter(room.meeting)), emptyRoom * 1000),
+    );
+  }
+
+  close(room: Room, status: number): void {
+    clearTimeout(this.closing.get(room));
+    this.closing.delete(room);
+    this.open.delete(room.number);
+    closeMeeting(this.ground.store, room.meeting, status);
+  }
+
+  /** The process stops; the stored meetings go on when it comes back. */
+  stop(): void {
+    for (const timer of this.closing.values()) clearTimeout(timer);
+    for (const { members } of this.open.values()) for (const { patience } of members.values()) clearTimeout(patience);
+  }
+}
+
+function statusAfter(meeting: Meeting): number {
+  const over = meeting.instant || (meeting.cycle === 0 && Date.now() > plannedEnd(meeting));
+  return over ? MeetingStatus.ended : MeetingStatus.waiting;
+}

@@ -1,0 +1,129 @@
+import {
+  VmtgMtgmgrUpdateMeetingHostSchema,
+  VmtgMtgmgrUpdatemeetingMemberSharedSchema,
+} from "../../protocol/generated/broadcast_pb";
+import type { Connection, Identity } from "../connections/Connection";
+import { endStreamsOf } from "../media/streams";
+import { findAccount } from "../store/accounts";
+import { beginStay, endStay } from "../store/attendance";
+import { type Member, memberEvent, type Room } from "./Room";
+import type { Rooms, Seat } from "./Rooms";
+import { hostWord, pushWord, wordAtEntry } from "./rights";
+import { endShareOf } from "./share";
+
+/** What the app says of itself when it joins. */
+export interface Entrant {
+  language: Connection["language"];
+  deviceType: string;
+}
+
+/** Seats somebody whom the entrance has admitted, or hands him the seat that he already has. */
+export function takeSeat(
+  rooms: Rooms,
+  room: Room,
+  connection: Connection,
+  identity: Identity,
+  entrant: Entrant,
+): Member {
+  const former = rooms.seatOf(connection);
+  if (former && former.room !== room) leaveSeat(rooms, former);
+
+  const member = room.members.get(identity.uid);
+  if (!member) return newSeat(rooms, room, connection, identity, entrant);
+  if (member.connection !== connection) takeOver(rooms, { room, member }, connection);
+  member.language = entrant.language;
+  return member;
+}
+
+function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Identity, entrant: Entrant): Member {
+  const { uid, guest, device } = identity;
+  const { organiser } = room.meeting;
+  if (!room.host && uid === organiser) room.save({ host: organiser });
+  const member: Member = {
+    ...entrant,
+    uid,
+    guest,
+    device,
+    joined: Date.now(),
+    connection: undefined,
+    patience: undefined,
+    info: profileInfo(room, uid),
+    word: wordAtEntry(room, uid),
+    requests: 0,
+    streams: new Map(),
+    hears: { chat: room.events.last },
+  };
+  room.members.set(uid, member);
+  room.missing.delete(uid);
+  rooms.give({ room, member }, connection);
+  if (!room.meeting.entered) room.save({ entered: 1 });
+  beginStay(room.ground.store, room.number, uid, member.joined);
+
+  const others = { except: uid };
+  room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
+  tellInfo(room, member);
+  return member;
+}
+
+function profileInfo({ ground }: Room, uid: string): Member["info"] {
+  const account = findAccount(ground.store, uid);
+  return account ? { nick: account.nick, ...(account.images ? { photo: account.images } : {}) } : {};
+}
+
+/** Tells the others a member's name and picture. */
+export function tellInfo(room: Room, { uid, info }: Member): void {
+  if (Object.keys(info).length === 0) return;
+  room.memberEvent("didUserInfoSet", { user: { id: Number(uid) }, infos: { ...info } }, { except: uid });
+}
+
+/** Another page of the same user goes on in his place: a second tab, or the same one after a reload. */
+function takeOver(rooms: Rooms, seat: Seat, connection: Connection): void {
+  const { room, member } = seat;
+  const older = member.connection;
+  endShareOf(room, member.uid);
+  endStreamsOf(room, member, "dropped");
+  rooms.give(seat, connection);
+  delete member.hears.push;
+  member.hears.chat = room.events.last;
+  older?.send({ ch: "portix_chatto_event", d: memberEvent(room.number, "didChatRoomMemberOffline") });
+}
+
+/** He leaves by his own will and hears nothing more. */
+export function leaveSeat(rooms: Rooms, seat: Seat): void {
+  const { room, member } = seat;
+  rooms.takeBack(member);
+  freeSeat(rooms, seat, "quit", () => room.tellLeave(member.uid));
+}
+
+/** Ends whatever a member has going, in the order that the others' lists need, and last his presence. */
+export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | "dropped", farewell: () => void): void {
+  const wasHost = room.host === member;
+  clearTimeout(member.patience);
+  endShareOf(room, member.uid);
+  endStreamsOf(room, member, reason);
+  farewell();
+  room.members.delete(member.uid);
+  rooms.takeBack(member);
+  endStay(room.ground.store, room.number, member.uid, Date.now());
+  if (wasHost) passHostOn(room);
+  rooms.closeIfEmpty(room);
+}
+
+/** Without its host a meeting falls back to its organiser, if he is inside. */
+function passHostOn(room: Room): void {
+  const organiser = room.members.get(room.meeting.organiser);
+  if (organiser) makeHost(room, organiser);
+}
+
+export function makeHost(room: Room, member: Member): void {
+  room.save({ host: member.uid });
+  member.word = hostWord;
+  room.push(VmtgMtgmgrUpdateMeetingHostSchema, { meetingid: room.number, member: member.uid });
+  pushWord(room, member);
+  pushShareWord(room, member);
+}
+
+export function pushShareWord(room: Room, { uid, word }: Member): void {
+  const fields = { meetingid: room.number, member: uid, memberFAuthority: word };
+  room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
+}

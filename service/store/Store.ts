@@ -1,0 +1,74 @@
+import { mkdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import sqlite from "node-sqlite3-wasm";
+import { schema } from "./schema";
+
+/** Names of tables and columns come from our own code, never from a message. */
+type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings";
+type Value = string | number | Uint8Array | null;
+
+/** Longer than any transaction of ours: a lock that stands for so long was left by a process that was killed. */
+const longestLock = 5000;
+
+/** The SQLite file of the data folder. Values reach it as bound parameters only. */
+export class Store {
+  private readonly database: sqlite.Database;
+
+  constructor(folder: string) {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    const file = join(folder, "kestova.db");
+    this.database = new sqlite.Database(file);
+    this.database.exec(`PRAGMA busy_timeout = ${longestLock}`);
+    try {
+      this.database.exec("PRAGMA journal_mode = PERSIST");
+    } catch {
+      rmSync(`${file}.lock`, { recursive: true, force: true });
+      this.database.exec("PRAGMA journal_mode = PERSIST");
+    }
+    this.database.exec(schema);
+  }
+
+  row<Row>(sql: string, ...values: Value[]): Row | undefined {
+    return (this.database.get(sql, values) as Row | null) ?? undefined;
+  }
+
+  rows<Row>(sql: string, ...values: Value[]): Row[] {
+    return this.database.all(sql, values) as Row[];
+  }
+
+  /** How many rows it changed. */
+  run(sql: string, ...values: Value[]): number {
+    return this.database.run(sql, values).changes;
+  }
+
+  insert(table: Table, row: object): void {
+    const columns = Object.keys(row);
+    const places = columns.map(() => "?").join(", ");
+    this.run(`INSERT INTO ${table} (${columns.join(", ")}) VALUES (${places})`, ...Object.values(row));
+  }
+
+  update(table: Table, id: { [column: string]: string }, changes: object): void {
+    const settings = Object.keys(changes).map((column) => `${column} = ?`);
+    const found = Object.keys(id).map((column) => `${column} = ?`);
+    const sql = `UPDATE ${table} SET ${settings.join(", ")} WHERE ${found.join(" AND ")}`;
+    this.run(sql, ...Object.values(changes), ...Object.values(id));
+  }
+
+  /** All of it or nothing. */
+  together<Result>(work: () => Result): Result {
+    if (this.database.inTransaction) return work();
+    this.database.exec("BEGIN IMMEDIATE");
+    try {
+      const result = work();
+      this.database.exec("COMMIT");
+      return result;
+    } catch (error) {
+      if (this.database.inTransaction) this.database.exec("ROLLBACK");
+      throw error;
+    }
+  }
+
+  close(): void {
+    this.database.close();
+  }
+}

@@ -1,0 +1,54 @@
+import { nextUid } from "./counters";
+import type { Store } from "./Store";
+
+export interface Account {
+  uid: string;
+  /** The calling code of `mobile`. */
+  uac: number;
+  mobile: string;
+  email: string;
+  /** Its hash, or "". */
+  password: string;
+  nick: string;
+  images: string;
+  comId: string;
+  permissionFlag: number;
+}
+
+/** How somebody names an account: by his phone, whose number counts within its calling code, or by his address. */
+export type AccountKey = { uac: number; mobile: string } | { email: string };
+
+export function findAccount(store: Store, uid: string): Account | undefined {
+  return store.row<Account>("SELECT * FROM accounts WHERE uid = ?", uid);
+}
+
+export function findAccountBy(store: Store, key: AccountKey): Account | undefined {
+  return "email" in key
+    ? store.row<Account>("SELECT * FROM accounts WHERE email = ?", key.email)
+    : store.row<Account>("SELECT * FROM accounts WHERE uac = ? AND mobile = ?", key.uac, key.mobile);
+}
+
+/** Everybody starts with a name that others can read. */
+export function addAccount(store: Store, facts: Partial<Omit<Account, "uid">>): Account {
+  return store.together(() => {
+    const uid = nextUid(store);
+    const account: Account = {
+      uid,
+      uac: 0,
+      mobile: "",
+      email: "",
+      password: "",
+      nick: `User ${uid}`,
+      images: "",
+      comId: "0",
+      permissionFlag: 0,
+      ...facts,
+    };
+    store.insert("accounts", account);
+    return account;
+  });
+}
+
+export function changeAccount(store: Store, uid: string, changes: Partial<Omit<Account, "uid">>): void {
+  store.update("accounts", { uid }, changes);
+}

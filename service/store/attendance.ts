@@ -1,0 +1,30 @@
+import type { Store } from "./Store";
+
+/** One stay of somebody in a meeting; `left` is missing while it lasts. */
+export interface Stay {
+  meeting: string;
+  uid: string;
+  joined: number;
+  left: number | null;
+}
+
+export function beginStay(store: Store, meeting: string, uid: string, at: number): void {
+  store.run("INSERT INTO attendance (meeting, uid, joined) VALUES (?, ?, ?)", meeting, uid, at);
+}
+
+export function endStay(store: Store, meeting: string, uid: string, at: number): void {
+  store.run("UPDATE attendance SET left = ? WHERE meeting = ? AND uid = ? AND left IS NULL", at, meeting, uid);
+}
+
+/** Those that a stopped service left open. */
+export function openStays(store: Store): Stay[] {
+  return store.rows<Stay>("SELECT meeting, uid, joined, left FROM attendance WHERE left IS NULL");
+}
+
+export function staysOf(store: Store, meeting: string, uid: string): Stay[] {
+  return store.rows<Stay>(
+    "SELECT meeting, uid, joined, left FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id",
+    meeting,
+    uid,
+  );
+}

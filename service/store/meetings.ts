@@ -1,0 +1,117 @@
+import { randomInt } from "node:crypto";
+import { create, fromBinary, type MessageInitShape, type MessageShape, toBinary } from "@bufbuild/protobuf";
+import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { momentOf, readTime } from "./clock";
+import type { Store } from "./Store";
+
+export const MeetingStatus = { waiting: 0, running: 1, ended: 3, cancelled: 4 } as const;
+
+export type TemplateInfo = MessageShape<typeof RoomTemplateInfoSchema>;
+
+/** A meeting as it is stored. Its number is also that of its room, its chat room and its media channel. */
+export interface Meeting {
+  number: string;
+  organiser: string;
+  title: string;
+  /** Wall clock at +08:00, "yyyy-MM-dd HH:mm:ss"; for repeating meetings the first occurrence ever. */
+  begin: string;
+  /** Seconds. */
+  duration: number;
+  timeZone: string;
+  cycle: number;
+  live: number;
+  status: number;
+  /** Started at once, without a plan. */
+  instant: number;
+  /** Somebody has been inside. */
+  entered: number;
+  template: Uint8Array;
+  /** Who is host while he is inside. */
+  host: string;
+  locked: number;
+  /** What members may use, as bits: 1 microphone, 2 camera. */
+  word: number;
+  /** Who shares, so that his share can be ended after a restart. "0": nobody. */
+  sharer: string;
+}
+
+/** What the meeting goes back to when its room closes. */
+const fresh = { locked: 0, word: 3, sharer: "0" };
+
+type Plan = Pick<Meeting, "organiser" | "title" | "begin" | "duration" | "timeZone" | "cycle" | "live" | "instant">;
+
+export function addMeeting(
+  store: Store,
+  plan: Plan,
+  template: MessageInitShape<typeof RoomTemplateInfoSchema>,
+): Meeting {
+  const meeting: Meeting = {
+    ...plan,
+    ...fresh,
+    number: freeNumber(store),
+    status: MeetingStatus.waiting,
+    entered: 0,
+    host: plan.organiser,
+    template: toBinary(RoomTemplateInfoSchema, create(RoomTemplateInfoSchema, template)),
+  };
+  store.insert("meetings", meeting);
+  return meeting;
+}
+
+/** Nine digits without a leading zero. */
+function freeNumber(store: Store): string {
+  for (;;) {
+    const number = String(randomInt(100_000_000, 1_000_000_000));
+    if (!findMeeting(store, number)) return number;
+  }
+}
+
+export function findMeeting(store: Store, number: string): Meeting | undefined {
+  return store.row<Meeting>("SELECT * FROM meetings WHERE number = ?", number);
+}
+
+export function changeMeeting(store: Store, number: string, changes: Partial<Omit<Meeting, "number">>): void {
+  store.update("meetings", { number }, changes);
+}
+
+export function templateOf(meeting: Meeting): TemplateInfo {
+  return fromBinary(RoomTemplateInfoSchema, meeting.template);
+}
+
+/** Forgets what held only while the room was open. */
+export function closeMeeting(store: Store, meeting: Meeting, status: number): void {
+  store.together(() => {
+    changeMeeting(store, meeting.number, { ...fresh, host: meeting.organiser, status });
+    store.run("DELETE FROM removals WHERE meeting = ?", meeting.number);
+  });
+}
+
+/** Keeps somebody out who was removed; a guest also with a new uid from the same device. */
+export function keepOut(store: Store, number: string, uid: string, guestDevice: string): void {
+  store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
+}
+
+export function isKeptOut(store: Store, number: string, uid: string, guestDevice: string): boolean {
+  return (
+    store.row(
+      "SELECT uid FROM removals WHERE meeting = ? AND (uid = ? OR (device = ? AND device <> ''))",
+      number,
+      uid,
+      guestDevice,
+    ) !== undefined
+  );
+}
+
+/** A plan that nobody ever followed counts as ended a day after its end. */
+export function isOver(meeting: Meeting, now = Date.now()): boolean {
+  if (meeting.status === MeetingStatus.ended || meeting.status === MeetingStatus.cancelled) return true;
+  const abandoned =
+    meeting.status === MeetingStatus.waiting && meeting.cycle === meeting_cycle.once && !meeting.entered;
+  return abandoned && now > plannedEnd(meeting) + 24 * 3_600_000;
+}
+
+/** Of the first occurrence. */
+export function plannedEnd({ begin, duration }: Meeting): number {
+  const start = readTime(begin);
+  return (start ? momentOf(start) : 0) + duration * 1000;
+}

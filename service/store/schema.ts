@@ -1,0 +1,74 @@
+/**
+ * Everything that outlives the process. Ids are decimal texts, as in the messages; "0" and "" stand for none. Times of
+ * meetings are wall-clock texts at +08:00, moments count milliseconds.
+ */
+export const schema = `
+CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, last INTEGER NOT NULL) STRICT;
+
+CREATE TABLE IF NOT EXISTS accounts (
+  uid TEXT PRIMARY KEY,
+  uac INTEGER NOT NULL,
+  mobile TEXT NOT NULL,
+  email TEXT NOT NULL,
+  password TEXT NOT NULL,
+  nick TEXT NOT NULL,
+  images TEXT NOT NULL,
+  comId TEXT NOT NULL,
+  permissionFlag INTEGER NOT NULL
+) STRICT;
+CREATE UNIQUE INDEX IF NOT EXISTS accounts_mobile ON accounts (uac, mobile) WHERE mobile <> '';
+CREATE UNIQUE INDEX IF NOT EXISTS accounts_email ON accounts (email) WHERE email <> '';
+
+CREATE TABLE IF NOT EXISTS signIns (secret TEXT PRIMARY KEY, uid TEXT NOT NULL, device TEXT NOT NULL, revoked INTEGER NOT NULL) STRICT;
+CREATE INDEX IF NOT EXISTS signIns_uid ON signIns (uid);
+
+CREATE TABLE IF NOT EXISTS guests (uid TEXT PRIMARY KEY, device TEXT NOT NULL) STRICT;
+CREATE TABLE IF NOT EXISTS guestTokens (token TEXT PRIMARY KEY, uid TEXT NOT NULL, expires INTEGER NOT NULL) STRICT;
+CREATE TABLE IF NOT EXISTS barredDevices (device TEXT PRIMARY KEY, unblocktime INTEGER NOT NULL) STRICT;
+
+CREATE TABLE IF NOT EXISTS companies (comId TEXT PRIMARY KEY, name TEXT NOT NULL, image TEXT NOT NULL, version INTEGER NOT NULL) STRICT;
+CREATE TABLE IF NOT EXISTS departments (
+  comId TEXT NOT NULL, departmentId TEXT NOT NULL, name TEXT NOT NULL, father TEXT NOT NULL,
+  PRIMARY KEY (comId, departmentId)
+) STRICT;
+CREATE TABLE IF NOT EXISTS companyMembers (
+  memberId TEXT PRIMARY KEY, comId TEXT NOT NULL, uid TEXT NOT NULL,
+  name TEXT NOT NULL, mobile TEXT NOT NULL, email TEXT NOT NULL, image TEXT NOT NULL
+) STRICT;
+CREATE TABLE IF NOT EXISTS memberships (
+  comId TEXT NOT NULL, departmentId TEXT NOT NULL, memberId TEXT NOT NULL,
+  PRIMARY KEY (comId, departmentId, memberId)
+) STRICT;
+
+CREATE TABLE IF NOT EXISTS templates (uid TEXT PRIMARY KEY, info BLOB NOT NULL) STRICT;
+
+CREATE TABLE IF NOT EXISTS meetings (
+  number TEXT PRIMARY KEY,
+  organiser TEXT NOT NULL,
+  title TEXT NOT NULL,
+  begin TEXT NOT NULL,
+  duration INTEGER NOT NULL,
+  timeZone TEXT NOT NULL,
+  cycle INTEGER NOT NULL,
+  live INTEGER NOT NULL,
+  status INTEGER NOT NULL,
+  instant INTEGER NOT NULL,
+  entered INTEGER NOT NULL,
+  template BLOB NOT NULL,
+  host TEXT NOT NULL,
+  locked INTEGER NOT NULL,
+  word INTEGER NOT NULL,
+  sharer TEXT NOT NULL
+) STRICT;
+CREATE INDEX IF NOT EXISTS meetings_organiser ON meetings (organiser);
+CREATE TABLE IF NOT EXISTS removals (meeting TEXT NOT NULL, uid TEXT NOT NULL, device TEXT NOT NULL, PRIMARY KEY (meeting, uid)) STRICT;
+CREATE TABLE IF NOT EXISTS invitations (meeting TEXT NOT NULL, memberId TEXT NOT NULL, uid TEXT NOT NULL, PRIMARY KEY (meeting, memberId)) STRICT;
+CREATE INDEX IF NOT EXISTS invitations_uid ON invitations (uid);
+CREATE TABLE IF NOT EXISTS attendance (
+  id INTEGER PRIMARY KEY, meeting TEXT NOT NULL, uid TEXT NOT NULL, joined INTEGER NOT NULL, left INTEGER
+) STRICT;
+CREATE INDEX IF NOT EXISTS attendance_stays ON attendance (meeting, uid);
+
+CREATE TABLE IF NOT EXISTS uploads (bucket TEXT NOT NULL, name TEXT NOT NULL, uid TEXT NOT NULL, type TEXT NOT NULL, PRIMARY KEY (bucket, name)) STRICT;
+CREATE TABLE IF NOT EXISTS feedback (id INTEGER PRIMARY KEY, received INTEGER NOT NULL, report TEXT NOT NULL, archive TEXT NOT NULL) STRICT;
+`;

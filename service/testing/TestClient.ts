@@ -1,0 +1,135 @@
+import {
+  create,
+  type DescMessage,
+  fromBinary,
+  type MessageInitShape,
+  type MessageShape,
+  toBinary,
+} from "@bufbuild/protobuf";
+import { WebSocket } from "ws";
+import type { ServerFunction } from "../../protocol/catalogue";
+import { decodeAnswerOrEvent, type EventFrame, encodeFrame } from "../../protocol/frames";
+import { file_broadcast } from "../../protocol/generated/broadcast_pb";
+import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
+
+type Answer = { r: Value } | { e: { code: string; message: string } };
+
+/** How long a client waits for something that should come at once. */
+const patience = 3000;
+
+/** A page of the app, as small as a test needs it. It keeps everything received, in order. */
+export class TestClient {
+  /** Answers and events, in the order received. */
+  readonly received: ({ answer: string } | EventFrame)[] = [];
+  /** Who signed in here; the uid of every request. */
+  uid = "0";
+  private readonly waiting = new Map<number, { method: string; resolve: (answer: Answer) => void }>();
+  private readonly watchers = new Set<() => void>();
+  private calls = 0;
+
+  private constructor(
+    readonly socket: WebSocket,
+    readonly device: string,
+  ) {
+    socket.on("message", (data) => this.receive(String(data)));
+  }
+
+  static async open(origin: string, device: string): Promise<TestClient> {
+    const socket = new WebSocket(`${origin.replace("http", "ws")}/ws`, { headers: { origin } });
+    await new Promise((resolve, reject) => socket.once("open", resolve).once("error", reject));
+    const client = new TestClient(socket, device);
+    await client.call("link", "hello", { device });
+    return client;
+  }
+
+  /** The reply of a method. A call that the service cannot take rejects. */
+  async call(ch: string, m: string, a: ValueMap = {}): Promise<ValueMap> {
+    this.calls += 1;
+    const id = this.calls;
+    this.socket.send(encodeFrame({ id, ch, m, a }));
+    const answer = await new Promise<Answer>((resolve) => this.waiting.set(id, { method: m, resolve }));
+    if ("e" in answer) throw new Error(`${m}: ${answer.e.code}`);
+    return isValueMap(answer.r) ? answer.r : {};
+  }
+
+  /** Calls a server function. The own uid is filled in. */
+  async ask<Request extends DescMessage, Response extends DescMessage>(
+    { name, request, response }: ServerFunction<Request, Response>,
+    fields: MessageInitShape<Request>,
+  ): Promise<MessageShape<Response>> {
+    const own = "uid" in request.field ? { uid: this.uid } : {};
+    const message = create(request, { ...own, ...(fields as object) } as MessageInitShape<Request>);
+    const reply = await this.call("portix_service", "sendRequestWithParameters", {
+      mFunctionName: name,
+      mRequestData: toBinary(request, message),
+    });
+    return fromBinary(response, reply.mResponseData as Uint8Array);
+  }
+
+  /** The events received so far in a short form: the name of the push or event with its data. */
+  get events(): { name: string; data: unknown }[] {
+    return this.received.flatMap((frame) => ("answer" in frame ? [] : [shortForm(frame)]));
+  }
+
+  /** Waits for an event that has come or will come. */
+  async event(name: string, holds: (data: Record<string, unknown>) => boolean = () => true): Promise<unknown> {
+    const found = () =>
+      this.events.find((event) => event.name === name && holds(event.data as Record<string, unknown>));
+    await this.until(() => found() !== undefined, name);
+    return found()?.data;
+  }
+
+  /** Cuts the line without a word, as a lost network does. */
+  async cut(): Promise<void> {
+    this.socket.terminate();
+    await this.closed();
+  }
+
+  /** Closes as a browser does that closes or reloads the page. */
+  async close(): Promise<void> {
+    this.socket.close(1001);
+    await this.closed();
+  }
+
+  private async closed(): Promise<void> {
+    if (this.socket.readyState !== WebSocket.CLOSED) await new Promise((resolve) => this.socket.once("close", resolve));
+  }
+
+  private async until(holds: () => boolean, what: string): Promise<void> {
+    if (holds()) return;
+    await new Promise<void>((resolve, reject) => {
+      const seen = this.events.map(({ name }) => name).join(", ");
+      const tooLate = setTimeout(() => reject(new Error(`No ${what}. Received: ${seen}`)), patience);
+      const watch = () => {
+        if (!holds()) return;
+        clearTimeout(tooLate);
+        this.watchers.delete(watch);
+        resolve();
+      };
+      this.watchers.add(watch);
+    });
+  }
+
+  private receive(text: string): void {
+    const frame = decodeAnswerOrEvent(text);
+    if ("id" in frame) {
+      const call = this.waiting.get(frame.id);
+      this.waiting.delete(frame.id);
+      this.received.push({ answer: call?.method ?? `an answer to no call: ${frame.id}` });
+      call?.resolve(frame);
+    } else {
+      this.received.push(frame);
+    }
+    for (const watch of [...this.watchers]) watch();
+  }
+}
+
+function shortForm({ d }: EventFrame): { name: string; data: unknown } {
+  const data = d.broadcastData as ValueMap;
+  if (d.broadcastName !== "portix_service_broad_pushdata") {
+    return { name: String(d.methodName ?? d.broadcastName), data };
+  }
+  const schema = file_broadcast.messages.find(({ name }) => name === data.function) as DescMessage;
+  const { $typeName, ...fields } = fromBinary(schema, data.data as Uint8Array);
+  return { name: String(data.function), data: fields };
+}
