@@ -10,8 +10,6 @@ interface Waiting {
   timer: ReturnType<typeof setTimeout>;
 }
 
-/** Tells the service that the page lives on and will be back: a plain close would mean that it has gone. */
-const willReturn = 4000;
 const openWithin = 5_000;
 
 /** One WebSocket to the service. Each call gets its answer, or fails when the connection does. */
@@ -67,7 +65,7 @@ export class Connection {
     if (!this.isOpen) return;
     this.isOpen = false;
     this.socket.onmessage = null;
-    this.socket.close(willReturn);
+    this.socket.close();
     for (const { reject, timer } of this.waiting.values()) {
       clearTimeout(timer);
       reject(lost());
