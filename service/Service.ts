@@ -1,3 +1,4 @@
+import type { Tickets } from "./accounts/Tickets";
 import type { Connection } from "./connections/Connection";
 import type { Ground } from "./Ground";
 import type { Rooms } from "./rooms/Rooms";
@@ -8,6 +9,10 @@ export interface Service extends Ground {
   readonly epoch: string;
   readonly connections: ReadonlySet<Connection>;
   readonly rooms: Rooms;
+  /** Whether a name or a chat line holds a word that the settings forbid. */
+  readonly isForbidden: (text: string) => boolean;
+  /** Each allows one picture of one name. */
+  readonly uploadTickets: Tickets<{ uid: string; bucket: string; name: string }>;
 }
 
 /** Whose call is answered. */

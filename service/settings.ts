@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type UpdateTexts } from "./settingsTexts.ts";
 import { defaultTimes, type Times } from "./times.ts";
 
 export interface Settings {
@@ -22,6 +23,14 @@ export interface Settings {
   maxMembers: number;
   maxAudio: number;
   maxVideo: number;
+  /** After so many seconds in a meeting people are asked how it was. */
+  scoreAfter: number;
+  /** Where uploaded pictures may go. */
+  buckets: string[];
+  /** A file with the words that names and chat lines may not hold, one a line. "" for none. */
+  forbiddenWords: string;
+  invitationTexts: InvitationTexts;
+  updateTexts: UpdateTexts;
 }
 
 type Keys = Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector">;
@@ -35,6 +44,11 @@ export const defaults: Omit<Settings, keyof Keys> = {
   maxMembers: 100,
   maxAudio: 100,
   maxVideo: 100,
+  scoreAfter: 600,
+  buckets: ["kestova", "kestovatest"],
+  forbiddenWords: "",
+  invitationTexts: defaultInvitationTexts,
+  updateTexts: defaultUpdateTexts,
 };
 
 /** New random keys. Links and feedback of an installation are readable by that installation only. */

@@ -4,13 +4,17 @@ import { createServer, type IncomingMessage, type RequestListener, type Server }
 import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import { WebSocketServer } from "ws";
+import { Tickets } from "./accounts/Tickets";
 import { answerCall } from "./channels/answerCall";
 import { Connection } from "./connections/Connection";
+import { readForbiddenWords } from "./forbiddenWords";
+import { serveAppOrigin } from "./http/serveApp";
 import { consoleLog, type Log } from "./log";
 import { loseConnection } from "./rooms/loseConnection";
 import { Rooms } from "./rooms/Rooms";
 import type { Service } from "./Service";
 import type { Settings } from "./settings";
+import { serveSite } from "./site/serveSite";
 import { Store } from "./store/Store";
 
 export interface RunningService {
@@ -31,14 +35,29 @@ interface ServiceOptions {
 /** A frame beyond this ends its connection; smaller ones over the limit are answered with an error. */
 const largestFrame = 8_000_000;
 
-export async function startService({ settings, serveApp, log = consoleLog }: ServiceOptions): Promise<RunningService> {
+export async function startService(options: ServiceOptions): Promise<RunningService> {
+  const { log = consoleLog } = options;
+  const settings = { ...options.settings };
   const store = new Store(settings.dataFolder);
   const connections = new Set<Connection>();
   const rooms = new Rooms({ settings, store, log });
-  const service: Service = { settings, store, log, epoch: randomUUID(), connections, rooms };
+  const service: Service = {
+    settings,
+    store,
+    log,
+    epoch: randomUUID(),
+    connections,
+    rooms,
+    isForbidden: readForbiddenWords(settings.forbiddenWords),
+    uploadTickets: new Tickets(settings.times.ticket),
+  };
 
-  const site = await listen(settings, settings.siteOrigin, (_request, response) => response.writeHead(404).end());
-  const app = await listen(settings, settings.appOrigin, serveApp(site.origin));
+  // Each side names the other's origin in what it serves, so both stand before either answers.
+  const site = await listen(settings, settings.siteOrigin);
+  const app = await listen(settings, settings.appOrigin);
+  Object.assign(settings, { siteOrigin: site.origin, appOrigin: app.origin });
+  site.server.on("request", serveSite(service));
+  app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
 
   let stopped = false;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
@@ -77,11 +96,11 @@ export async function startService({ settings, serveApp, log = consoleLog }: Ser
 }
 
 /** Listens where the origin says. Port 0 takes any free one. */
-async function listen({ certificate }: Settings, wanted: string, listener: RequestListener) {
+async function listen({ certificate }: Settings, wanted: string) {
   const address = new URL(wanted);
   const server: Server = certificate
-    ? createSecureServer({ key: readFileSync(certificate.key), cert: readFileSync(certificate.cert) }, listener)
-    : createServer(listener);
+    ? createSecureServer({ key: readFileSync(certificate.key), cert: readFileSync(certificate.cert) })
+    : createServer();
   const port = Number(address.port || (certificate ? 443 : 80));
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);

@@ -1,9 +1,25 @@
 import type { Caller } from "../Service";
+import { addressBook } from "./addressBook";
 import type { Answered } from "./define";
+import { invitations } from "./invitations";
+import { meetingLists } from "./meetingLists";
 import { presetDoc } from "./presetDoc";
+import { profiles } from "./profile";
+import { roomTemplates } from "./roomTemplates";
+import { scheduling } from "./scheduling";
+import { uploadToken } from "./uploadTokens";
 
 /** Each matter brings the functions that it answers. */
-const answered: Answered[] = [presetDoc];
+const answered: Answered[] = [
+  presetDoc,
+  ...scheduling,
+  ...meetingLists,
+  ...invitations,
+  ...roomTemplates,
+  ...addressBook,
+  ...profiles,
+  uploadToken,
+];
 
 const byName: ReadonlyMap<string, Answered> = new Map(answered.map((called) => [called.name, called]));
 

@@ -10,6 +10,7 @@ import { TestClient } from "./TestClient";
 type Changes = Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
 
 export interface TestService extends RunningService {
+  readonly dataFolder: string;
   /** A page of the app, over a real socket. */
   connect(device?: string): Promise<TestClient>;
   /** Stops the service and starts it again on the same data. */
@@ -36,6 +37,7 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
     rmSync(dataFolder, { recursive: true, force: true });
   });
   return {
+    dataFolder,
     get appOrigin() {
       return running.appOrigin;
     },

@@ -1,0 +1,37 @@
+import { MeetingService } from "../../protocol/catalogue";
+import { findAccount } from "../store/accounts";
+import { membersOf } from "../store/companies";
+import { invite, inviteesOf } from "../store/invitations";
+import { memberInfo } from "./addressBook";
+import { type Answered, forAccounts, forSignedIn } from "./define";
+import { invitedMeeting, knownMeeting } from "./meetingAccess";
+import { pageOf } from "./meetingLists";
+
+const inviting = forSignedIn(MeetingService.vmtgMtgmgrMeetingInvite, (request, caller) => {
+  const { store } = caller.service;
+  const { number } = knownMeeting(caller, request.meetingid);
+  const chosen = new Set(request.memberInfos?.memberInfo.map(({ memberId }) => memberId));
+  // The names come from the caller's own address book, whatever the request says.
+  const colleagues = membersOf(store, findAccount(store, caller.uid)?.comId ?? "0");
+  store.together(() =>
+    invite(
+      store,
+      number,
+      colleagues.filter(({ memberId }) => chosen.has(memberId)),
+    ),
+  );
+  return { meetingid: number };
+});
+
+const invitees = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingExt, (request, caller) => {
+  const { number } = invitedMeeting(caller, request.meetingid);
+  return { memberInfos: inviteesOf(caller.service.store, number).map(memberInfo) };
+});
+
+const inviteeList = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingMemberList, (request, caller) => {
+  const { number } = invitedMeeting(caller, request.meetingid);
+  const { page, totals } = pageOf(inviteesOf(caller.service.store, number), request);
+  return { ...totals, memberStatus: page.map(({ uid, name }) => ({ member: uid, name })) };
+});
+
+export const invitations: Answered[] = [inviting, invitees, inviteeList];

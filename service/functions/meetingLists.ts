@@ -1,0 +1,109 @@
+import type { MessageInitShape } from "@bufbuild/protobuf";
+import { Temporal } from "temporal-polyfill";
+import { MeetingService } from "../../protocol/catalogue";
+import type { MeetingSummaryInfoSchema } from "../../protocol/generated/global_pb";
+import { meetingUrl } from "../meetingUrl";
+import type { Service } from "../Service";
+import { findAccount } from "../store/accounts";
+import { staysOf } from "../store/attendance";
+import { clockAt, readTime, timeText } from "../store/clock";
+import { isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+import { nextBegin } from "../store/repeats";
+import { type Answered, forAccounts, forSignedIn } from "./define";
+import { knownMeeting } from "./meetingAccess";
+import { Refusal } from "./results";
+
+/** The status that a locked meeting shows inside its room. */
+const locked = 2;
+
+/** One page of a list, counted from 0; empty past the end. */
+export function pageOf<Item>(items: Item[], { rows, pageIndex }: { rows: number; pageIndex: number }) {
+  if (rows === 0) throw new Refusal(3600001);
+  const page = items.slice(pageIndex * rows, (pageIndex + 1) * rows);
+  const totals = { rowsTotal: items.length, pagesTotal: Math.ceil(items.length / rows), rows: page.length, pageIndex };
+  return { page, totals };
+}
+
+const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (request, { service, uid }) => {
+  const from = readTime(request.beginTime)?.subtract({ days: 1 });
+  const to = readTime(request.endTime)?.add({ days: 1 });
+  // The window is one of the device's clock, which may lie up to a day beside ours.
+  if (!from || !to) throw new Refusal(3600001);
+  const now = clockAt(Date.now());
+  const { compare } = Temporal.PlainDateTime;
+  const found = meetingsOf(service, uid, timeText(to), request.cycleType === 1)
+    .map((meeting) => ({ meeting, begin: nextBegin(meeting, now) }))
+    .filter(
+      ({ meeting, begin }) => compare(begin, to) <= 0 && compare(begin.add({ seconds: meeting.duration }), from) >= 0,
+    )
+    .sort((a, b) => compare(a.begin, b.begin) || Number(a.meeting.number) - Number(b.meeting.number));
+  const { page, totals } = pageOf(found, request);
+  return { ...totals, meetingInfo: page.map(({ meeting, begin }) => summary(service, meeting, timeText(begin))) };
+});
+
+/** What he organises and what he is invited to, unless it was cancelled or begins later than that. */
+function meetingsOf({ store }: Service, uid: string, latestBegin: string, repeatingOnly: boolean): Meeting[] {
+  return store.rows<Meeting>(
+    `SELECT * FROM meetings WHERE (organiser = ? OR number IN (SELECT meeting FROM invitations WHERE uid = ?))
+     AND status <> ? AND begin <= ? AND cycle >= ?`,
+    uid,
+    uid,
+    MeetingStatus.cancelled,
+    latestBegin,
+    repeatingOnly ? 1 : 0,
+  );
+}
+
+function summary(
+  { store, settings }: Service,
+  meeting: Meeting,
+  beginTime: string,
+): MessageInitShape<typeof MeetingSummaryInfoSchema> {
+  return {
+    meetingId: meeting.number,
+    originatorUid: meeting.organiser,
+    title: meeting.title,
+    orderBeginTime: beginTime,
+    beginTime,
+    duration: meeting.duration,
+    status: isOver(meeting) ? MeetingStatus.ended : meeting.status,
+    timeZone: meeting.timeZone,
+    cycle: meeting.cycle,
+    liveStatus: meeting.live,
+    joinPasswd: templateOf(meeting).joinpasswd,
+    meetingUrl: meetingUrl(settings, meeting),
+    roomId: meeting.number,
+    originateName: findAccount(store, meeting.organiser)?.nick ?? "",
+    liveUrl: "",
+  };
+}
+
+const query = forSignedIn(MeetingService.vmtgMtgmgrQueryMeeting, (request, caller) => {
+  const { store, settings } = caller.service;
+  const meeting = knownMeeting(caller, request.meetingid);
+  const { number } = meeting;
+  return {
+    meetingStatus: {
+      meetingid: number,
+      roomid: number,
+      channelid: number,
+      originatorUid: meeting.organiser,
+      originatorName: findAccount(store, meeting.organiser)?.nick ?? "",
+      title: meeting.title,
+      beginTime: timeText(nextBegin(meeting, clockAt(Date.now()))),
+      duration: meeting.duration,
+      status: meeting.locked ? locked : meeting.status,
+      timezone: meeting.timeZone,
+      cycle: meeting.cycle,
+      ext: { JoinPasswd: templateOf(meeting).joinpasswd, MeetingUrl: meetingUrl(settings, meeting) },
+    },
+  };
+});
+
+const attendance = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingMemberAction, (request, { service, uid }) => ({
+  memberAction: staysOf(service.store, request.meetingid, uid).flatMap(({ joined, left }) =>
+    left === null ? [] : [{ member: uid, joinTime: timeText(clockAt(joined)), leaveTime: timeText(clockAt(left)) }],
+  ),
+}));
+
+export const meetingLists: Answered[] = [schedule, query, attendance];

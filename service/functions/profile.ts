@@ -1,0 +1,57 @@
+import type { MessageInitShape } from "@bufbuild/protobuf";
+import { UserGroup } from "../../protocol/catalogue";
+import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
+import type { Service } from "../Service";
+import { changeAccount, findAccount } from "../store/accounts";
+import { changePicture, findCompany, membersOf, personalName } from "../store/companies";
+import { type Answered, forAccounts, forAnyone, forSignedIn } from "./define";
+import { Refusal } from "./results";
+
+const longestNick = 15;
+
+/** The app overwrites all it knows of the user with this, so every field is there, also for guests. */
+function userInfo({ store }: Service, uid: string): MessageInitShape<typeof BaseUserInfoSchema> {
+  const account = findAccount(store, uid);
+  const { nick = "", images = "", mobile = "", email = "", uac = 0, comId = "0", permissionFlag = 0 } = account ?? {};
+  const company = findCompany(store, comId);
+  return {
+    uid,
+    surname: "",
+    name: personalName(store, comId, uid),
+    mobile,
+    email,
+    company: company?.name ?? "",
+    companySize: company ? membersOf(store, comId).length : 0,
+    address: "",
+    city: "",
+    postalCode: "",
+    nick,
+    images,
+    industry: "",
+    permissionFlag,
+    uac,
+    comId,
+  };
+}
+
+const profile = forSignedIn(UserGroup.vmtgGrpmgrGetUserinfo, (_, { service, uid }) => ({
+  uinfo: userInfo(service, uid),
+}));
+
+const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { service, uid }) => {
+  const { store } = service;
+  if (!nick.trim() || [...nick].length > longestNick || service.isForbidden(nick)) throw new Refusal(3640010);
+  if (images && !/^https?:\/\//.test(images)) throw new Refusal(3600001);
+  store.together(() => {
+    if (images !== findAccount(store, uid)?.images) changePicture(store, uid, images);
+    changeAccount(store, uid, { nick, images });
+  });
+  return { uinfo: userInfo(service, uid) };
+});
+
+const checkWord = forAnyone(UserGroup.vmtgGrpmgrCheckSensitiveWord, ({ word }, { service }) => {
+  if (service.isForbidden(word)) throw new Refusal(3640011);
+  return {};
+});
+
+export const profiles: Answered[] = [profile, rename, checkWord];

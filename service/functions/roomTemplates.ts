@@ -1,0 +1,24 @@
+import { MeetingRoomName } from "../../protocol/catalogue";
+import { RequestType } from "../../protocol/generated/global_pb";
+import { templateOf } from "../store/meetings";
+import { keepTemplate, templateOfAccount } from "../store/templates";
+import { type Answered, forAccounts } from "./define";
+import { organisedMeeting } from "./meetingAccess";
+import { Refusal } from "./results";
+
+const query = forAccounts(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, ({ request, requestType }, caller) => {
+  if (requestType === RequestType.RoomID) return { templateInfo: templateOf(organisedMeeting(caller, request)) };
+  if (requestType !== RequestType.UID) throw new Refusal(3600001);
+  if (request !== caller.uid) throw new Refusal(3630002);
+  return { templateInfo: templateOfAccount(caller.service, caller.uid) };
+});
+
+const change = forAccounts(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, (message, { service, uid }) => {
+  const { request, requestType, templateInfo } = message;
+  if (requestType !== RequestType.UID || request !== uid) throw new Refusal(3630002);
+  if (!templateInfo) throw new Refusal(3600001);
+  keepTemplate(service, uid, templateInfo);
+  return { templateInfo };
+});
+
+export const roomTemplates: Answered[] = [query, change];

@@ -1,0 +1,72 @@
+import { create, toBinary } from "@bufbuild/protobuf";
+import { Temporal } from "temporal-polyfill";
+import { MeetingService } from "../../protocol/catalogue";
+import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { meetingUrl } from "../meetingUrl";
+import { clockAt, readTime, timeText } from "../store/clock";
+import { addMeeting, changeMeeting, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+import { nextBegin } from "../store/repeats";
+import { templateOfAccount } from "../store/templates";
+import { type Answered, forAccounts } from "./define";
+import { organisedMeeting } from "./meetingAccess";
+import { Refusal } from "./results";
+
+/** What the forms for a new and for an existing meeting have in common. */
+interface Form {
+  title: string;
+  beginTime: string;
+  duration: number;
+  timeZone: string;
+  cycle: meeting_cycle;
+  isLive: boolean;
+}
+
+type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "cycle" | "live">;
+
+function readForm({ title, beginTime, duration, timeZone, cycle, isLive }: Form): Plan {
+  if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
+  return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
+}
+
+/** A form takes some time to fill in, so a start may lie a little in the past. */
+function isTooLate({ begin, cycle }: Plan): boolean {
+  const latest = timeText(clockAt(Date.now()).subtract({ minutes: 2 }));
+  return cycle === meeting_cycle.once && begin < latest;
+}
+
+const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, { service, uid }) => {
+  const plan = readForm(request);
+  if (isTooLate(plan)) throw new Refusal(3600001);
+  const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
+  template.maxmember = Math.min(template.maxmember || 100, templateOfAccount(service, uid).maxMemberLimit);
+  const meeting = addMeeting(service.store, { ...plan, organiser: uid, instant: 0 }, template);
+  return { meetingid: meeting.number, meetingUrl: meetingUrl(service.settings, meeting) };
+});
+
+const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, caller) => {
+  const { store, settings } = caller.service;
+  const meeting = organisedMeeting(caller, request.meetingid);
+  const now = clockAt(Date.now());
+  const begin = nextBegin(meeting, now);
+  const isPast = Temporal.PlainDateTime.compare(begin.add({ seconds: meeting.duration }), now) <= 0;
+  if (meeting.status !== MeetingStatus.waiting || isPast) throw new Refusal(3630019);
+
+  const plan = readForm(request);
+  // The form shows the next occurrence. Left as it was, the first one goes on counting: a 31st must not become a 28th.
+  if (plan.begin === timeText(begin) && plan.cycle === meeting.cycle) plan.begin = meeting.begin;
+  else if (isTooLate(plan)) throw new Refusal(3600001);
+  const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
+  template.maxmember = templateOf(meeting).maxmember;
+  const changes = { ...plan, template: toBinary(RoomTemplateInfoSchema, template) };
+  changeMeeting(store, meeting.number, changes);
+  return { meetingid: meeting.number, meetingUrl: meetingUrl(settings, { ...meeting, ...changes }) };
+});
+
+const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, caller) => {
+  const meeting = organisedMeeting(caller, request.meetingid);
+  if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630005);
+  changeMeeting(caller.service.store, meeting.number, { status: MeetingStatus.cancelled });
+  return {};
+});
+
+export const scheduling: Answered[] = [order, modify, cancel];

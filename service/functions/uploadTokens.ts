@@ -1,0 +1,10 @@
+import { UserGroup } from "../../protocol/catalogue";
+import { forAccounts } from "./define";
+import { Refusal } from "./results";
+
+/** Allows one picture to be uploaded, under the name given. */
+export const uploadToken = forAccounts(UserGroup.vmtgCreateBlobixToken, ({ bucket, filename }, { service, uid }) => {
+  const allowed = service.settings.buckets.includes(bucket) && /^[\w-][\w.-]{0,199}$/.test(filename);
+  if (!allowed) throw new Refusal(3600001);
+  return { token: service.uploadTickets.issue({ uid, bucket, name: filename }) };
+});

@@ -1,0 +1,70 @@
+import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
+import type { Log } from "../log";
+
+/** What an endpoint throws to refuse a request. */
+export class HttpError extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export type Endpoint = (request: IncomingMessage, response: ServerResponse, path: string) => void | Promise<void>;
+
+/**
+ * Finds the endpoint by method and path; a path that ends in "/" serves all below it. What changes anything is taken
+ * from pages of this origin only.
+ */
+export function serveEndpoints(
+  endpoints: Record<string, Endpoint>,
+  { origin, log, otherwise }: { origin: string; log: Log; otherwise: RequestListener },
+): RequestListener {
+  return async (request, response) => {
+    const { method = "", url = "/", headers } = request;
+    const path = url.replace(/[?#].*/s, "");
+    const name = `${method} ${path}`;
+    const key = Object.hasOwn(endpoints, name) ? name : `${method} ${path.replace(/(?<=^\/[^/]+\/).*/s, "")}`;
+    const endpoint = Object.hasOwn(endpoints, key) ? endpoints[key] : undefined;
+    try {
+      if (!endpoint) return otherwise(request, response);
+      if (method !== "GET" && headers.origin !== origin) throw new HttpError(403, "not from a page of this origin");
+      await endpoint(request, response, path);
+    } catch (error) {
+      const status = error instanceof HttpError ? error.status : 500;
+      log(`${key} refused: ${status} ${error instanceof HttpError ? error.message : (error as Error)?.stack}`);
+      // The rest of the request is of no interest any more.
+      if (!response.headersSent) response.writeHead(status, { Connection: "close" });
+      response.end();
+    }
+  };
+}
+
+export async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
+  const pieces: Buffer[] = [];
+  let size = 0;
+  for await (const piece of request) {
+    size += piece.length;
+    if (size > limit) throw new HttpError(413, "too large");
+    pieces.push(piece);
+  }
+  return Buffer.concat(pieces);
+}
+
+/** The object in the body, whatever its type says: the app's own header names none that exists. */
+export async function readObject(request: IncomingMessage): Promise<Record<string, unknown>> {
+  const body = await readBody(request, 100_000);
+  try {
+    const value: unknown = JSON.parse(body.toString());
+    if (typeof value === "object" && value !== null && !Array.isArray(value)) return value as Record<string, unknown>;
+  } catch {
+    // Said below.
+  }
+  throw new HttpError(400, "no JSON object");
+}
+
+export function sendObject(response: ServerResponse, value: object): void {
+  response.writeHead(200, { "Content-Type": "application/json", "Cache-Control": "no-store" });
+  response.end(JSON.stringify(value));
+}

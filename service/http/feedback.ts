@@ -1,0 +1,59 @@
+import { createDecipheriv, randomUUID } from "node:crypto";
+import { createWriteStream } from "node:fs";
+import { mkdir, rm } from "node:fs/promises";
+import type { IncomingMessage } from "node:http";
+import { join } from "node:path";
+import type { Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+import busboy from "busboy";
+import type { Ground } from "../Ground";
+import { type Endpoint, HttpError } from "./exchange";
+
+const largestArchive = 50_000_000;
+
+/** Takes what somebody writes of the app: an encrypted report, and the archive of his log if he agreed to send it. */
+export function takeFeedback({ settings, store }: Ground): Endpoint {
+  const folder = join(settings.dataFolder, "feedback");
+  return async (request, response) => {
+    await mkdir(folder, { recursive: true, mode: 0o700 });
+    const archive = `${randomUUID()}.zip`;
+    const file = join(folder, archive);
+    try {
+      const form = await readForm(request, file);
+      const report = decryptReport(form.report, settings.feedbackKey, settings.feedbackVector);
+      const kept = form.hasArchive ? archive : "";
+      store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, kept);
+    } catch (error) {
+      await rm(file, { force: true });
+      throw error instanceof HttpError ? error : new HttpError(400, "unreadable");
+    }
+    response.writeHead(204).end();
+  };
+}
+
+/** The text of the report, which must be JSON. */
+export function decryptReport(encrypted: string, key: string, vector: string): string {
+  const decipher = createDecipheriv("aes-128-cbc", key, vector);
+  const report = decipher.update(encrypted, "base64", "utf8") + decipher.final("utf8");
+  JSON.parse(report);
+  return report;
+}
+
+/** Reads the form's text field and writes its file, if it has one. */
+async function readForm(request: IncomingMessage, file: string): Promise<{ report: string; hasArchive: boolean }> {
+  const form = busboy({ headers: request.headers, limits: { files: 1, fileSize: largestArchive } });
+  let report = "";
+  let archive: Readable | undefined;
+  let written = Promise.resolve();
+  form.on("field", (name, value) => {
+    if (name === "nolvy") report = value;
+  });
+  form.on("file", (_name, stream) => {
+    archive = stream;
+    written = pipeline(stream, createWriteStream(file, { mode: 0o600 }));
+  });
+  await pipeline(request, form);
+  await written;
+  if (archive && "truncated" in archive && archive.truncated) throw new HttpError(413, "archive too large");
+  return { report, hasArchive: archive !== undefined };
+}

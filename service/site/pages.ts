@@ -1,0 +1,54 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+
+export type Language = "en" | "zh";
+
+/**
+ * The product's own pages, by their address. A body stands once, with its texts in both languages: the style sheet
+ * shows those of the page's language.
+ */
+const pages: Record<string, { body: string; en: string; zh: string }> = {
+  "/user-licence": { body: "user-licence", en: "User Agreement", zh: "用户注册协议" },
+  "/licence": { body: "licence", en: "Privacy Policy", zh: "隐私政策" },
+  "/download": { body: "open-app", en: "Video meetings with Kestova", zh: "Kestova 视频会议" },
+  "/share": { body: "open-app", en: "Video meetings with Kestova", zh: "Kestova 视频会议" },
+  "/meeting-share": { body: "meeting-share", en: "You are invited to a meeting", zh: "邀请您参加会议" },
+  "/bind-mobile": { body: "bind", en: "Add phone number", zh: "绑定手机号" },
+  "/bind-email": { body: "bind", en: "Add email address", zh: "绑定邮箱" },
+  "/bind-phone": { body: "bind", en: "Add phone number", zh: "绑定手机号" },
+  "/feedback": { body: "feedback", en: "How was your meeting?", zh: "本次会议体验如何？" },
+};
+
+/** The language that the address asks for, else the browser's first one. */
+export function pageLanguage(address: URL, acceptLanguage = ""): Language {
+  return /^zh/i.test(address.searchParams.get("lang") ?? acceptLanguage) ? "zh" : "en";
+}
+
+/** The whole page, or nothing at an address that has none. Inside the app its title stands in the app's own bar. */
+export function sitePage(
+  path: string,
+  { language, insideApp, appOrigin }: { language: Language; insideApp: boolean; appOrigin: string },
+): string | undefined {
+  const page = Object.hasOwn(pages, path) ? pages[path] : undefined;
+  if (!page) return undefined;
+  const title = page[language];
+  const body = readFileSync(join(import.meta.dirname, "pages", `${page.body}.html`), "utf8");
+  return `<!doctype html>
+<html lang="${language}">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">
+<meta name="app" content="${appOrigin}">
+<title>${title}</title>
+<link rel="icon" href="data:,">
+<link rel="stylesheet" href="/site.css">
+<script type="module" src="/bridge.js"></script>
+</head>
+<body>
+<main>
+<h1${insideApp ? ' class="hidden"' : ""}>${title}</h1>
+${body.replaceAll("{app}", appOrigin)}</main>
+</body>
+</html>
+`;
+}

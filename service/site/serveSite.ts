@@ -1,0 +1,32 @@
+import type { RequestListener } from "node:http";
+import { join } from "node:path";
+import sirv from "sirv";
+import type { Service } from "../Service";
+import { pageLanguage, sitePage } from "./pages";
+
+/** Serves the product's other pages, on an origin of their own. */
+export function serveSite({ settings: { appOrigin } }: Service): RequestListener {
+  const assets = sirv(join(import.meta.dirname, "assets"), { etag: true, dev: true });
+  const headers = {
+    "Content-Type": "text/html; charset=utf-8",
+    "Cache-Control": "no-cache",
+    // The app runs scripts in these pages, and nobody but the app may frame them.
+    "Content-Security-Policy": `default-src 'self'; img-src data:; script-src 'self' 'unsafe-eval'; base-uri 'none'; form-action 'none'; frame-ancestors ${appOrigin}`,
+    Vary: "Accept-Language, Sec-Fetch-Dest",
+    // Addresses carry passwords and tickets.
+    "Referrer-Policy": "no-referrer",
+  };
+  return (request, response) => {
+    const address = new URL(request.url ?? "/", "http://localhost");
+    const page = sitePage(address.pathname, {
+      language: pageLanguage(address, request.headers["accept-language"]),
+      insideApp: request.headers["sec-fetch-dest"] === "iframe",
+      appOrigin,
+    });
+    if (page) response.writeHead(200, headers).end(page);
+    else
+      assets(request, response, () => {
+        response.writeHead(404).end();
+      });
+  };
+}

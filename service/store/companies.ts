@@ -1,0 +1,59 @@
+import type { Store } from "./Store";
+
+export interface Company {
+  comId: string;
+  name: string;
+  image: string;
+  /** Grows with every change of the address book. */
+  version: number;
+}
+
+/** Somebody in a company's address book. Who has no account yet has the uid "0". */
+export interface CompanyMember {
+  memberId: string;
+  comId: string;
+  uid: string;
+  name: string;
+  mobile: string;
+  email: string;
+  image: string;
+}
+
+export interface Department {
+  departmentId: string;
+  name: string;
+  /** The department above, "0" at the top. */
+  father: string;
+}
+
+export function findCompany(store: Store, comId: string): Company | undefined {
+  return store.row<Company>("SELECT * FROM companies WHERE comId = ?", comId);
+}
+
+export function membersOf(store: Store, comId: string): CompanyMember[] {
+  return store.rows<CompanyMember>("SELECT * FROM companyMembers WHERE comId = ? ORDER BY rowid", comId);
+}
+
+export function departmentsOf(store: Store, comId: string): Department[] {
+  return store.rows<Department>("SELECT * FROM departments WHERE comId = ? ORDER BY rowid", comId);
+}
+
+/** Who belongs to which department; "0" is the company itself. */
+export function membershipsOf(store: Store, comId: string): { departmentId: string; memberId: string }[] {
+  return store.rows("SELECT departmentId, memberId FROM memberships WHERE comId = ? ORDER BY rowid", comId);
+}
+
+/** How somebody is called in his company's address book. */
+export function personalName(store: Store, comId: string, uid: string): string {
+  const found = store.row<{ name: string }>("SELECT name FROM companyMembers WHERE comId = ? AND uid = ?", comId, uid);
+  return found?.name ?? "";
+}
+
+/** A new picture shows in the address book, too. */
+export function changePicture(store: Store, uid: string, image: string): void {
+  store.run("UPDATE companyMembers SET image = ? WHERE uid = ?", image, uid);
+  store.run(
+    "UPDATE companies SET version = version + 1 WHERE comId IN (SELECT comId FROM companyMembers WHERE uid = ?)",
+    uid,
+  );
+}

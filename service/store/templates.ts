@@ -1,0 +1,29 @@
+import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
+import { RoomTemplateInfoFlag, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import type { Ground } from "../Ground";
+import type { TemplateInfo } from "./meetings";
+
+const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo, TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
+
+/** The settings that somebody's meetings start with. Until he changes them everything is allowed. */
+export function templateOfAccount({ store, settings }: Ground, uid: string): TemplateInfo {
+  const stored = store.row<{ info: Uint8Array }>("SELECT info FROM templates WHERE uid = ?", uid);
+  if (stored) return fromBinary(RoomTemplateInfoSchema, stored.info);
+  return create(RoomTemplateInfoSchema, {
+    maxmember: settings.maxMembers,
+    maxMemberLimit: settings.maxMembers,
+    joinpasswd: "",
+    hostpasswd: "",
+    roomname: "",
+    roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
+    roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
+  });
+}
+
+/** Keeps everything that the message holds, but for the limit, which is not his to change. */
+export function keepTemplate(ground: Ground, uid: string, template: TemplateInfo): void {
+  template.maxMemberLimit = templateOfAccount(ground, uid).maxMemberLimit;
+  template.maxmember = Math.min(template.maxmember, template.maxMemberLimit);
+  const info = toBinary(RoomTemplateInfoSchema, template);
+  ground.store.run("INSERT OR REPLACE INTO templates (uid, info) VALUES (?, ?)", uid, info);
+}
