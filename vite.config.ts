@@ -17,8 +17,9 @@ function buildNumber(): string {
 }
 
 function buildFacts(): BuildFacts {
-  const { appId, linkKey, feedbackKey, feedbackVector } = readSettings(process.env.KESTOVA_SETTINGS ?? "settings.json");
-  return { version: facts.version, buildNumber: buildNumber(), appId, linkKey, feedbackKey, feedbackVector };
+  const settings = readSettings(process.env.KESTOVA_SETTINGS ?? "settings.json");
+  const { appId, linkKey, feedbackKey, feedbackVector, build } = settings;
+  return { ...build, version: facts.version, buildNumber: buildNumber(), appId, linkKey, feedbackKey, feedbackVector };
 }
 
 export default defineConfig({

@@ -1,15 +1,25 @@
+/** What an installation may fix when it builds the app. */
+export interface BuildChoices {
+  /** "ios" or "android", where the browser is not to decide. */
+  platform?: string;
+  /** The country of new phone numbers, such as "CN". */
+  country?: string;
+  /** Allows the test environment. */
+  isTestEnvi?: boolean;
+  /** Shows the developers' page. */
+  isLabOpen?: boolean;
+  /** Where reports of uncaught errors go. */
+  sentryDSN?: string;
+}
+
 /** What the build knows of this installation. */
-export interface BuildFacts {
+export interface BuildFacts extends BuildChoices {
   version: string;
   buildNumber: string;
   appId: string;
   linkKey: string;
   feedbackKey: string;
   feedbackVector: string;
-  /** "ios" or "android", where the browser is not to decide. */
-  platform?: string;
-  /** The country of new phone numbers, such as "CN". */
-  country?: string;
 }
 
 declare const __BUILD_FACTS__: BuildFacts;

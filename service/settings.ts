@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import type { BuildChoices } from "../protocol/build.ts";
 import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type UpdateTexts } from "./settingsTexts.ts";
 import { defaultTimes, type Times } from "./times.ts";
 
@@ -31,6 +32,7 @@ export interface Settings {
   forbiddenWords: string;
   invitationTexts: InvitationTexts;
   updateTexts: UpdateTexts;
+  build?: BuildChoices;
 }
 
 type Keys = Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector">;

@@ -14,3 +14,8 @@ export function setting(name: "platform" | "country"): string | undefined {
   const local = here?.hostname === "localhost" || here?.hostname === "127.0.0.1";
   return (local && parameters.get(`host.${name}`)) || buildFacts[name];
 }
+
+/** Where the product's other pages are. The service writes it into the page. */
+export function siteOrigin(): string {
+  return document.querySelector<HTMLMetaElement>('meta[name="site"]')?.content ?? "";
+}

@@ -1,0 +1,27 @@
+import { PortixTallyo } from "../../bridges/PortixTallyo";
+import { packageFacts } from "../../platform/packageFacts";
+import { KVConfig } from "../KVConfig";
+
+let deviceID: string | undefined;
+
+export const TallyoInit = {
+  /** Starts the analytics. `from` is the channel that the app was installed from. */
+  initTallyo: (from: string) =>
+    PortixTallyo.initTallyo({
+      // A secret of the service's: the app has none to give.
+      tallyoAppKey: "",
+      appid: KVConfig.getAppID(),
+      from,
+      appVersion: packageFacts.version,
+      aboardCode: 1,
+      isConnectedToTest: false,
+      testUrl: "",
+      testServerIP: "",
+    }),
+
+  /** This device's id, as the analytics know it. */
+  async deviceID(): Promise<string> {
+    deviceID ??= await PortixTallyo.getTDID();
+    return deviceID;
+  },
+};
