@@ -8,6 +8,7 @@ import { profiles } from "./profile";
 import { roomTemplates } from "./roomTemplates";
 import { scheduling } from "./scheduling";
 import { uploadToken } from "./uploadTokens";
+import { whiteboard } from "./whiteboard";
 
 /** Each matter brings the functions that it answers. */
 const answered: Answered[] = [
@@ -19,6 +20,7 @@ const answered: Answered[] = [
   ...addressBook,
   ...profiles,
   uploadToken,
+  ...whiteboard,
 ];
 
 const byName: ReadonlyMap<string, Answered> = new Map(answered.map((called) => [called.name, called]));

@@ -36,7 +36,7 @@ export type ResultCode = keyof typeof texts;
 export class Refusal extends Error {
   constructor(
     readonly rescode: ResultCode,
-    readonly fields: object = {},
+    readonly fields?: object,
   ) {
     super(texts[rescode]);
   }

@@ -1,0 +1,141 @@
+import { WhiteBoardService } from "../../protocol/catalogue";
+import {
+  WhiteBoardAddPageNotifySchema,
+  WhiteBoardCreateSessionNotifySchema,
+  WhiteBoardGoPageNotifySchema,
+  WhiteBoardPaintNotifySchema,
+  WhiteBoardUndoPaintNotifySchema,
+} from "../../protocol/generated/broadcast_pb";
+import { MemberStatusFlag } from "../../protocol/generated/global_pb";
+import type { Member, Room } from "../rooms/Room";
+import { endWhiteboard, notify } from "../whiteboard/notify";
+import { Whiteboard } from "../whiteboard/Whiteboard";
+import { type Answered, forMembers, forSignedIn } from "./define";
+import { Refusal } from "./results";
+
+/** Seconds. */
+const heartbeatInterval = 10n;
+/** Whoever creates a session adds all pages at once. With the last one the others may come. */
+const lastPage = 5n;
+const largestPaint = 256 * 1024;
+/** Of all drawings together: a session is kept in memory until it ends. */
+const largestSession = 100_000_000;
+
+function runningBoard(room: Room, sessionId: string): Whiteboard {
+  if (room.whiteboard?.id !== sessionId) throw new Refusal(3660011);
+  return room.whiteboard;
+}
+
+function checkMayDraw({ word }: Member): void {
+  if (!(word & MemberStatusFlag.MFWhiteboard)) throw new Refusal(3660001);
+}
+
+function checkPage({ pages }: Whiteboard, pageId: bigint): void {
+  if (!pages.has(pageId)) throw new Refusal(3660031);
+}
+
+const createSession = forMembers(WhiteBoardService.vmtgWhiteBoardCreateSession, ({ msgSec }, { room, member, uid }) => {
+  checkMayDraw(member);
+  const former = room.whiteboard;
+  if (former && former.creator !== uid) throw new Refusal(3660010);
+  if (room.share?.uid !== uid || room.share.kind !== MemberStatusFlag.MFWhiteboard) throw new Refusal(3660001);
+  const board = new Whiteboard(uid, former);
+  room.whiteboard = board;
+  notify(room, board, WhiteBoardCreateSessionNotifySchema, { uid, msgSec });
+  return { sessionId: board.id, compereHeartBeatInterval: heartbeatInterval };
+});
+
+const addPage = forMembers(WhiteBoardService.vmtgWhiteBoardAddPage, (request, { room, uid }) => {
+  const { sessionId, pageId, pageDesc, msgSec } = request;
+  const board = runningBoard(room, sessionId);
+  if (board.creator !== uid) throw new Refusal(3660001);
+  if (pageId < 1n || pageId > lastPage) throw new Refusal(3660022);
+  if (board.pages.has(pageId)) throw new Refusal(3660030);
+  board.pages.add(pageId);
+  notify(room, board, WhiteBoardAddPageNotifySchema, { uid, msgSec, pageId, pageDesc });
+  return {};
+});
+
+const login = forMembers(WhiteBoardService.vmtgWhiteBoardLogin, (_, { room: { whiteboard } }) => {
+  // Viewers hear of the share before its session stands.
+  if (!whiteboard?.pages.has(lastPage)) throw new Refusal(3660011);
+  return { sessionId: whiteboard.id, heartBeatInterval: heartbeatInterval };
+});
+
+const getSession = forMembers(WhiteBoardService.vmtgWhiteBoardGetSession, ({ sessionId }, { room: { whiteboard } }) => {
+  // The client goes on with the session that the answer names, also when it refuses.
+  if (whiteboard?.id !== sessionId) throw new Refusal(3660011, whiteboard && { sessionId: whiteboard.id });
+  return { sessionId, actviePageId: whiteboard.activePage, sequence: whiteboard.sequence };
+});
+
+const heartbeat = forMembers(WhiteBoardService.vmtgWhiteBoardHeartbeat, ({ sessionId }, { room }) => {
+  const { activePage, sequence } = runningBoard(room, sessionId);
+  return { sessionId, pageId: activePage, sequence };
+});
+
+const goPage = forMembers(WhiteBoardService.vmtgWhiteBoardGoPage, (request, { room, member, uid }) => {
+  const { sessionId, pageId, msgSec } = request;
+  const board = runningBoard(room, sessionId);
+  checkMayDraw(member);
+  checkPage(board, pageId);
+  board.activePage = pageId;
+  notify(room, board, WhiteBoardGoPageNotifySchema, { uid, msgSec, pageId });
+  return {};
+});
+
+const paintName = (uid: string, pageId: bigint, paintId: bigint) => `${uid} ${pageId} ${paintId}`;
+
+const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room, member, uid }) => {
+  const { sessionId, pageId, msgSec, data } = request;
+  const board = runningBoard(room, sessionId);
+  checkMayDraw(member);
+  checkPage(board, pageId);
+  if (!data) throw new Refusal(3600001);
+  const { paintId, paintStream, timeStamp } = data;
+  board.size += paintStream.length;
+  if (paintStream.length > largestPaint || board.size > largestSession) throw new Refusal(3660023);
+  board.paints.add(paintName(uid, pageId, paintId));
+  notify(room, board, WhiteBoardPaintNotifySchema, { uid, msgSec, pageId, paintId, paintStream, timeStamp });
+  return { sessionId, pageId };
+});
+
+const undoPaint = forMembers(WhiteBoardService.vmtgWhiteBoardUndoPaint, (request, { room, member, uid }) => {
+  const { sessionId, pageId, msgSec, paintId } = request;
+  const board = runningBoard(room, sessionId);
+  checkMayDraw(member);
+  if (!board.paints.has(paintName(uid, pageId, paintId))) throw new Refusal(3660032);
+  notify(room, board, WhiteBoardUndoPaintNotifySchema, { uid, msgSec, pageId, paintId });
+  return { sessionId, pageId };
+});
+
+const catchUp = forMembers(WhiteBoardService.vmtgWhiteBoardGetIntervalNotify, (request, { room }) =>
+  runningBoard(room, request.sessionId).between(request.beginSeq, request.endSeq),
+);
+
+/** The app may send this after it has left, or twice: there is nothing left to end then. */
+const endSession = forSignedIn(WhiteBoardService.vmtgWhiteBoardEndSession, (request, { service, connection, uid }) => {
+  const { sessionId, roomId, msgSec } = request;
+  const room = service.rooms.seatOf(connection)?.room;
+  if (room?.number === roomId && room.whiteboard?.id === sessionId) {
+    if (room.whiteboard.creator !== uid) throw new Refusal(3660001);
+    endWhiteboard(room, msgSec);
+  }
+  return { sessionId };
+});
+
+/** Nobody keeps a list of those who look on. */
+const logout = forSignedIn(WhiteBoardService.vmtgWhiteBoardLoginOut, () => ({}));
+
+export const whiteboard: Answered[] = [
+  createSession,
+  addPage,
+  login,
+  getSession,
+  heartbeat,
+  goPage,
+  paint,
+  undoPaint,
+  catchUp,
+  endSession,
+  logout,
+];
