@@ -36,7 +36,7 @@ test("a call that the service cannot take fails alone", async () => {
   });
   expect(outcomes).toEqual([
     'MissingMethodError: No method "fly" on the channel "portix_service"',
-    'PlatformError: "sendRequestWithParameters" carries too much',
+    '{"error":"\\"sendRequestWithParameters\\" carries too much","reqId":0,"sdkResCode":-1,"srvResCode":-1}',
     '{"error":"Unknown function","reqId":0,"sdkResCode":0,"srvResCode":-1}',
   ]);
 });

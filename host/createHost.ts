@@ -1,33 +1,46 @@
 import { type AppSide, type Host, MissingMethodError } from "../app/platform/channels/Host";
+import { connectivity } from "../app/platform/connectivity";
+import { onLifeCycle } from "../app/platform/lifeCycle";
 import { isValueMap } from "../protocol/values";
 import type { ChannelSide, ViewFiller } from "./ChannelSide";
-import { ServiceLink } from "./ServiceLink";
+import { accountChannel } from "./link/accountChannel";
+import { Presence } from "./link/Presence";
+import { ServiceLink } from "./link/ServiceLink";
+import { chatChannel, requestChannel } from "./link/serviceChannels";
 
-/** The channels that the service answers. */
-const serviceChannels = new Set(["portix_service", "portix_chatto", "portix_acctra"]);
-
-/** What the host answers itself: each channel and each kind of view in a line of its own. */
-function createSides(_app: AppSide, _link: ServiceLink) {
-  const channels: Record<string, ChannelSide> = {};
+/** Each channel and each kind of view in a line of its own. */
+function createSides(app: AppSide) {
+  const presence = new Presence(app);
+  const link = linkToService(presence);
+  const channels: Record<string, ChannelSide> = {
+    portix_service: requestChannel(link, presence),
+    portix_chatto: chatChannel(link, presence),
+    portix_acctra: accountChannel(link, presence),
+  };
   const views: Record<string, ViewFiller> = {};
   return { channels, views };
 }
 
+function linkToService(presence: Presence): ServiceLink {
+  const link = new ServiceLink(`${location.origin.replace(/^http/, "ws")}/ws`, presence);
+  connectivity.onChange(() => link.look());
+  onLifeCycle((state) => {
+    if (state === "resumed") link.look();
+  });
+  return link;
+}
+
 /** What stands behind the app's channels in a browser. */
 export function createHost(): Host {
-  let link: ServiceLink;
   let sides: ReturnType<typeof createSides>;
   return {
     connected(app) {
-      const address = `${location.protocol === "https:" ? "wss" : "ws"}://${location.host}/ws`;
-      link = new ServiceLink(address, ({ ch, d }) => app.emit(ch, d));
-      sides = createSides(app, link);
+      sides = createSides(app);
     },
     invoke(channel, method, args) {
-      if (serviceChannels.has(channel)) return link.call(channel, method, args);
-      const answer = sides.channels[channel]?.[method];
-      if (!answer) throw new MissingMethodError(channel, method);
-      return answer(isValueMap(args) ? args : {});
+      const side = sides.channels[channel];
+      if (!side || !Object.hasOwn(side, method)) throw new MissingMethodError(channel, method);
+      return side[method]?.(isValueMap(args) ? args : {}) ?? null;
     },
     fillView(view) {
       const fill = sides.views[view.type];

@@ -1,5 +1,5 @@
 import { bridge } from "./wire/bridge";
-import { flag, id, integer, map, text } from "./wire/kinds";
+import { flag, id, map, number, text } from "./wire/kinds";
 import { asText, ignored } from "./wire/readers";
 
 /** Counts events and takes measurements. Nobody waits for a report, and a failed one disturbs nobody. */
@@ -12,7 +12,7 @@ export const PortixTallyo = bridge(
         appid: text,
         from: text,
         appVersion: text,
-        aboardCode: integer,
+        aboardCode: number,
         isConnectedToTest: flag,
         testUrl: text,
         testServerIP: text,
@@ -24,7 +24,7 @@ export const PortixTallyo = bridge(
     reportTimesEvent: { args: { uid: id, eid: text, label: text, property: map }, reply: ignored, unawaited: true },
     /** `consumption` is the time used, in milliseconds; `ret` the result code. */
     reportMetrics: {
-      args: { scode: integer, uri: text, consumption: integer, ret: text },
+      args: { scode: number, uri: text, consumption: number, ret: text },
       reply: ignored,
       unawaited: true,
     },

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { bridge } from "./bridge";
-import { id, integer, optional, text } from "./kinds";
+import { id, number, optional, text } from "./kinds";
 import { asNumber, ignored } from "./readers";
 
 const sdk = bridge(
@@ -11,7 +11,7 @@ const sdk = bridge(
     leave: { reply: ignored },
     join: {
       method: "joinWithParameters",
-      args: { room: id, token: text, region: optional(text), tries: (tries = 3) => integer(tries) },
+      args: { room: id, token: text, region: optional(text), tries: (tries = 3) => number(tries) },
       reply: asNumber,
       log: "join room: {room}, region: {region}",
     },
@@ -40,7 +40,7 @@ test("the log names only the arguments that its line asks for", async () => {
   expect(host.calls[0]).toEqual({
     channel: "portixlogger",
     method: "info",
-    args: { tag: "Sdk", msg: "join room: 7, region: undefined" },
+    args: { tag: "Sdk", msg: "join room: 7, region: null" },
   });
 });
 

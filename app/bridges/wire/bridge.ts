@@ -4,7 +4,11 @@ import { Portixlogger } from "../Portixlogger";
 import type { Reader } from "./readers";
 
 /** How one argument travels: takes what the caller gives, answers what the host gets. What is undefined is not sent. */
-type Kind = (value: never) => Value | undefined;
+interface Kind {
+  (value: never): Value | undefined;
+  /** What the log says, where the sent value doesn't speak for itself. */
+  inLog?: (sent: Value) => string;
+}
 type Kinds = Record<string, Kind>;
 
 /** One operation: a row in the table of its bridge. */
@@ -17,6 +21,9 @@ interface Operation {
   log?: string;
   /** Nobody waits for it: a failure goes to the log and never to the caller. */
   unawaited?: boolean;
+  /** Where the phone can do it. Elsewhere nobody is asked, and `elsewhere` is the reply. */
+  only?: () => boolean;
+  elsewhere?: Value;
 }
 
 type OptionalNames<K extends Kinds> = {
@@ -41,10 +48,13 @@ export function bridge<Table extends Record<string, Operation>>(
   table: Table,
 ): { [Name in keyof Table]: Call<Table[Name]> } {
   const methods = methodChannel(channel);
-  const calls = Object.entries(table).map(([name, { method = name, args = {}, reply, log, unawaited }]) => {
+  const calls = Object.entries(table).map(([name, operation]) => {
+    const { method = name, args = {}, reply, log, unawaited, only, elsewhere } = operation;
     const call = async (given: Record<string, unknown> = {}) => {
-      if (log !== undefined) Portixlogger.info(tag, fill(log, given));
-      return reply(await methods.invoke(method, toSend(args, given)));
+      if (only && !only()) return reply(elsewhere);
+      const sent = toSend(args, given);
+      if (log !== undefined) Portixlogger.info(tag, fill(log, args, sent));
+      return reply(await methods.invoke(method, sent));
     };
     const logFailure = (error: unknown) => Portixlogger.error(tag, `${name} failed:`, error);
     return [name, unawaited ? (given: never) => call(given).catch(logFailure) : call];
@@ -61,6 +71,9 @@ function toSend(kinds: Kinds, given: Record<string, unknown>): Record<string, Va
   return sent;
 }
 
-function fill(log: string, given: Record<string, unknown>): string {
-  return log.replace(/\{(\w+)\}/g, (_, key: string) => String(given[key]));
+function fill(log: string, kinds: Kinds, sent: Record<string, Value>): string {
+  return log.replace(/\{(\w+)\}/g, (_, key: string) => {
+    const value = sent[key] ?? null;
+    return kinds[key]?.inLog?.(value) ?? (typeof value === "string" ? value : JSON.stringify(value));
+  });
 }

@@ -38,11 +38,18 @@ export const asId: Reader<string> = (value) => {
   throw new UnreadableError("An id", value);
 };
 
+export const asList: Reader<readonly Value[]> = (value) => {
+  if (Array.isArray(value)) return value;
+  throw new UnreadableError("A list", value);
+};
+
 export function listOf<T>(read: Reader<T>): Reader<T[]> {
-  return (value) => {
-    if (Array.isArray(value)) return value.map((item) => read(item));
-    throw new UnreadableError("A list", value);
-  };
+  return (value) => asList(value).map((item) => read(item));
+}
+
+/** The member of an enumeration that has this code, if one has it. */
+export function memberOf<E extends number>(enumeration: Record<string, string | E>, code: Value | undefined) {
+  return typeof code === "number" && code in enumeration ? (code as E) : undefined;
 }
 
 export function orNone<T>(read: Reader<T>): Reader<T | undefined> {

@@ -2,18 +2,18 @@ import { KVLogger } from "../KVLogger";
 import { KVLocaleEn, type LocalText, type TextKey } from "./KVLocaleEn";
 import { KVLocaleManager } from "./KVLocaleManager";
 import { KVLocaleZh } from "./KVLocaleZh";
-import { type LanguageCode, type Locale, languageOf, supportedLocales } from "./Locale";
+import { type LanguageCode, type Locale, languageOf } from "./Locale";
 
-const tables: Record<LanguageCode, Record<TextKey, LocalText>> = { en: KVLocaleEn, zh: KVLocaleZh };
-
-/** A locale with its texts. */
+/** The language in use. */
 export class KVLocale {
-  readonly languageCode: LanguageCode;
-  private readonly texts: Record<TextKey, LocalText>;
+  constructor(readonly locale: Locale) {}
 
-  constructor(readonly locale: Locale) {
-    this.languageCode = languageOf(locale);
-    this.texts = tables[this.languageCode];
+  static of(): KVLocale {
+    return new KVLocale(KVLocaleManager.localeManager.locale);
+  }
+
+  get languageCode(): LanguageCode {
+    return languageOf(this.locale);
   }
 
   get isEn(): boolean {
@@ -24,14 +24,10 @@ export class KVLocale {
     return this.languageCode === "zh";
   }
 
-  /** The one in use. */
-  static of(): KVLocale {
-    return known[KVLocaleManager.localeManager.locale];
-  }
-
   /** The text of a key in the language in use. Six texts take a parameter, the others ignore it. */
   static value(key: TextKey, parameter: string | number = ""): string {
-    const text = KVLocale.of().texts[key];
+    const texts: Record<TextKey, LocalText> = KVLocale.of().isEn ? KVLocaleEn : KVLocaleZh;
+    const text = texts[key];
     if (text === undefined) {
       KVLogger.logError(`需要支持多语言 key:${key}`);
       return "";
@@ -42,8 +38,3 @@ export class KVLocale {
 
 /** The shorthand that views use. */
 export const getLocale = KVLocale.value;
-
-const known = Object.fromEntries(supportedLocales.map((locale) => [locale, new KVLocale(locale)])) as Record<
-  Locale,
-  KVLocale
->;

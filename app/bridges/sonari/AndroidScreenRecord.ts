@@ -1,0 +1,25 @@
+import { isAndroid } from "../../platform/platformKind";
+import { bridge } from "../wire/bridge";
+import { number, text } from "../wire/kinds";
+import { asNumber } from "../wire/readers";
+
+/** Sharing the own screen. It is a second stream in the media room; `onRecordScreen` tells how it went. */
+export const AndroidScreenRecord = bridge(
+  { channel: "portixsonari" },
+  {
+    startScreenRecord: {
+      method: "recordScreen",
+      args: { token: text, roomId: text, uid: text, sceneId: number, isStop: () => false },
+      reply: asNumber,
+      only: isAndroid,
+      elsewhere: -1,
+    },
+    stopScreenRecord: {
+      method: "recordScreen",
+      args: { isStop: () => true },
+      reply: asNumber,
+      only: isAndroid,
+      elsewhere: -1,
+    },
+  },
+);

@@ -1,0 +1,183 @@
+import type { Value } from "../../../protocol/values";
+import { bridge } from "../wire/bridge";
+import { hearEvents } from "../wire/hearEvents";
+import { flag, member, number, optional, text } from "../wire/kinds";
+import { Listeners } from "../wire/Listeners";
+import { asMap, asNumber, ignored } from "../wire/readers";
+import {
+  PublishPlayType,
+  PublishVideoMode,
+  RtcAudioConfig,
+  RtcCommuteMode,
+  RtcConfig,
+  RtcRemotePlayType,
+  RtcRoomConfig,
+  RtcScenarioMode,
+  SonariBeautyLookUpTable,
+  VideoCaptureOrientation,
+  VideoMirrorMode,
+  VideoRenderMode,
+} from "./choices";
+import { type SonariEventHandler, sonariEvents } from "./SonariEventHandler";
+
+/** One cell of the view that shows the others, in logical pixels. `index` is the number under which it gets its member. */
+export type MultiVideoViewCoordinate = { x: number; y: number; width: number; height: number; index: number };
+
+const cell = (value: MultiVideoViewCoordinate) => value;
+const cells = (value: readonly MultiVideoViewCoordinate[]) => value;
+const volumeInterval = { interval: number, moreThanThd: number, lessThanThd: number, soomth: number };
+const volumeLine = "interval: {interval}, moreThanThd: {moreThanThd}, lessThanThd: {lessThanThd}, soomth:{soomth}";
+
+const tag = "PortixSonariVund";
+
+/** Each answers the engine's result code: 0 is success. */
+const { createEngine, ...operations } = bridge(
+  { channel: "portixsonari", tag },
+  {
+    createEngine: {
+      args: { appId: text, area: number, is64bitUid: (value = true) => value },
+      reply: ignored,
+      log: "createEngine appid : {appId}, area: {area}, is64bitUid: {is64bitUid}",
+    },
+    setLogFilePath: { args: { path: text }, reply: asNumber, log: "setLogFilePath path: {path}" },
+
+    joinRoom: {
+      args: { token: text, roomName: text, uid: text },
+      reply: asNumber,
+      log: "joinRoom , roomName: {roomName}, uid:{uid}",
+    },
+    leaveRoom: { reply: asNumber, log: "leaveRoom" },
+    setRoomMode: { args: { roomConfig: member({ RtcRoomConfig }) }, reply: asNumber, log: "setRoomMode {roomConfig}" },
+    setMediaMode: { args: { rtcConfig: member({ RtcConfig }) }, reply: asNumber, log: "setMediaMode: {rtcConfig}" },
+    setAudioConfig: {
+      args: {
+        config: member({ RtcAudioConfig }),
+        commutMode: member({ RtcCommuteMode }),
+        scenarioMode: member({ RtcScenarioMode }),
+      },
+      reply: asNumber,
+      log: "setAudioConfig config: {config}, commutMode: {commutMode}, scenarioMode: {scenarioMode}",
+    },
+    setRemotePlayType: {
+      args: { remotePlayType: member({ RtcRemotePlayType }) },
+      reply: asNumber,
+      log: "setRemotePlayType: {remotePlayType}",
+    },
+    /** How often the volumes of the others are told, in milliseconds. */
+    setAudioVolumeIndication: { args: volumeInterval, reply: asNumber, log: `setAudioVolumeIndication ${volumeLine}` },
+    /** How often the own volume is told. */
+    enableCaptureVolumeIndication: {
+      args: volumeInterval,
+      reply: asNumber,
+      log: `enableCaptureVolumeIndication ${volumeLine}`,
+    },
+
+    startVideoPreview: { reply: asNumber },
+    stopVideoPreview: { reply: asNumber },
+    stopLocalVideoStream: { args: { stopped: flag }, reply: asNumber, log: "stopLocalVideoStream stopped:{stopped}" },
+    stopLocalAudioStream: { args: { stopped: flag }, reply: asNumber, log: "stopLocalAudioStream stopped: {stopped}" },
+    stopRemoteVideoStream: {
+      args: { uid: text, stopped: flag },
+      reply: asNumber,
+      log: "stopRemoteVideoStream uid: {uid}, stopped:{stopped}",
+    },
+    stopRemoteAudioStream: {
+      args: { uid: text, stopped: flag },
+      reply: asNumber,
+      log: "stopRemoteAudioStream uid: {uid}, stopped: {stopped}",
+    },
+    stopAllRemoteVideoStreams: {
+      args: { stopped: flag },
+      reply: asNumber,
+      log: "stopAllRemoteVideoStream stopped:{stopped}",
+    },
+    stopAllRemoteAudioStreams: {
+      args: { stopped: flag },
+      reply: asNumber,
+      log: "stopAllRemoteAudioStreams stopped: {stopped}",
+    },
+
+    setLocalVideoCanvas: {
+      args: { uid: text, viewId: number, renderMode: member({ VideoRenderMode }) },
+      reply: asNumber,
+      log: "setLocalVideoCanvas uid: {uid}, viewId: {viewId}, videoRenderMode: {renderMode}",
+    },
+    unbindLocalVideoCanvas: { args: { uid: text }, reply: asNumber },
+    /** Gives a member the cell of that number, in the view of that id. */
+    setRemoteVideoCanvas: {
+      args: { uid: text, viewId: number, renderMode: member({ VideoRenderMode }), seatIndex: number },
+      reply: asNumber,
+      log: "setRemoteVideoCanvas uid: {uid}, viewId: {viewId}, videoRenderMode: {renderMode}, seatIndex: {seatIndex}",
+    },
+    setRemoteCanvasScaleMode: {
+      args: { uid: text, mode: member({ VideoRenderMode }) },
+      reply: asNumber,
+      log: "setRemoteCanvasScaleMode uid:{uid}, mode: {mode}",
+    },
+    /** Replaces all cells of the view. None clears it. */
+    setMultiVideoViewLayout: {
+      args: {
+        videoPositions: cells,
+        bgCoodinate: optional(cell),
+        bgImageName: (name = "") => name,
+        viewIndex: optional(number),
+        viewId: optional(number),
+      },
+      reply: asNumber,
+      log: "setMultiVideoViewLayout videoPositions: {videoPositions} bgCoodinate: {bgCoodinate} bgImageName:{bgImageName} viewId: {viewId}, viewIndex: {viewIndex}",
+    },
+    /** Frees a view with all that is bound to it. */
+    removeNativeView: { args: { viewId: number }, reply: ignored, log: "removeNativeView viewId: {viewId}" },
+
+    switchFrontCamera: { args: { bFront: flag }, reply: asNumber, log: "switchFrontCamera  bFront: {bFront}" },
+    setLocalVideoMirrorMode: {
+      args: { mode: member({ VideoMirrorMode }) },
+      reply: asNumber,
+      log: "setLocalVideoMirrorMode mode: {mode}",
+    },
+    setVideoCaptureOrientation: {
+      args: { orientation: member({ VideoCaptureOrientation }) },
+      reply: asNumber,
+      log: "setVideoCaptureOrientation orientation: {orientation}",
+    },
+    setVideoEncoderConfig: {
+      args: { mode: member({ PublishVideoMode }), playType: member({ PublishPlayType }) },
+      reply: asNumber,
+      log: "setVideoEncoderConfig videoMode: {mode}, publishPlayType: {playType}",
+    },
+    enableBeauty: {
+      args: { enable: flag, style: member({ SonariBeautyLookUpTable }) },
+      reply: asNumber,
+      log: "enableBeauty enable: {enable}",
+    },
+    switchAudioDenoise: { args: { enable: flag }, reply: asNumber, log: "switchAudioDenoise enable: {enable}" },
+    /** From 0, the raw sound, to 1. */
+    setAudioDenoiseMaskValue: {
+      args: { value: number },
+      reply: asNumber,
+      log: "setAudioDenoiseMaskValue value: {value}",
+    },
+  },
+);
+
+const handlers = new Listeners<SonariEventHandler>();
+
+function tell<Name extends keyof typeof sonariEvents>(name: Name, data: Value): void {
+  handlers.tell(name, ...sonariEvents[name](asMap(data)));
+}
+
+/** The engine for sound and pictures, its media room, and what it tells. */
+export const PortixSonari = {
+  ...operations,
+
+  /** Comes once, before all else. From now on the handlers hear the events. */
+  createEngine(given: Parameters<typeof createEngine>[0]): Promise<void> {
+    hearEvents({ events: "portixsonari_event_channel", tag }, (name, data) => {
+      if (handlers.size > 0 && Object.hasOwn(sonariEvents, name)) tell(name as keyof typeof sonariEvents, data);
+    });
+    return createEngine(given);
+  },
+
+  addEventHandler: (handler: SonariEventHandler) => handlers.add(handler),
+  removeEventHandler: (handler: SonariEventHandler) => handlers.remove(handler),
+};

@@ -1,0 +1,30 @@
+import { useRef } from "react";
+import { PlatformView } from "../../platform/channels/PlatformView";
+import { isIOS } from "../../platform/platformKind";
+import { ReplayKit } from "./ReplayKit";
+
+interface ReplayPickerViewProps {
+  /** The broadcast extension that the button offers. */
+  bundleId: string;
+  onPressed: () => void;
+  showsMicrophoneButton?: boolean;
+  size?: { width: number; height: number };
+  className?: string;
+}
+
+/** The iPhone's button for sharing the screen, invisible over one of our own. Elsewhere there is none. */
+export function ReplayPickerView(props: ReplayPickerViewProps) {
+  // The press may come when the menu with the button has closed.
+  const latest = useRef(props);
+  latest.current = props;
+  if (!isIOS()) return null;
+  const { bundleId, showsMicrophoneButton = false, size = { width: 60, height: 60 }, className } = props;
+  return (
+    <PlatformView
+      type="ReplayPickerViewType"
+      params={{ preferredExtension: bundleId, ...size, showsMicrophoneButton }}
+      {...(className !== undefined && { className })}
+      onCreated={() => ReplayKit.onPressed(() => latest.current.onPressed())}
+    />
+  );
+}

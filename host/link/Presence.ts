@@ -1,0 +1,144 @@
+import type { AppSide } from "../../app/platform/channels/Host";
+import type { EventFrame } from "../../protocol/frames";
+import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
+import { deviceId } from "../deviceId";
+import type { Connection } from "./Connection";
+import { keptAccount } from "./keptAccount";
+import type { LinkUser } from "./ServiceLink";
+
+/** A call that signs in without asking the person again. */
+export interface SignIn {
+  method: "autoLoginWithParameters" | "anonymousLogin";
+  args: ValueMap;
+}
+
+/** Hears of the media streams' share in all this. */
+export interface MediaListener {
+  onEvent(name: string, data: ValueMap): void;
+  /** The connection is back. `streamsStand` tells whether the service still knows the own streams. */
+  onReturn(streamsStand: boolean): void;
+}
+
+export const ChannelState = { off: 0, connecting: 1, connected: 2 } as const;
+type ChannelState = (typeof ChannelState)[keyof typeof ChannelState];
+
+/** Who is here, and where. A new connection is told all of it, so that the app goes on as if nothing had happened. */
+export class Presence implements LinkUser {
+  signIn: SignIn | undefined;
+  /** The arguments that opened the chat. */
+  chat: ValueMap | undefined;
+  groups: readonly ValueMap[] = [];
+  iceServers: RTCIceServer[] = [];
+  media: MediaListener | undefined;
+
+  private room: { chatRoomId: Value; extra: Value } | undefined;
+  private epoch: Value = null;
+  private lastEvent = 0;
+  private channelState: ChannelState = ChannelState.off;
+
+  constructor(private readonly app: AppSide) {}
+
+  isBusy(): boolean {
+    return this.room !== undefined;
+  }
+
+  enterRoom({ chatRoomId = null, extra = {} }: ValueMap): void {
+    this.room = { chatRoomId, extra };
+    this.lastEvent = 0;
+  }
+
+  leaveRoom(): void {
+    this.room = undefined;
+    this.groups = [];
+  }
+
+  signOut(): void {
+    this.signIn = undefined;
+    this.closeChat();
+  }
+
+  closeChat(): void {
+    this.chat = undefined;
+    this.leaveRoom();
+    this.changeChannelState(ChannelState.off);
+  }
+
+  /** The app reloads all members at each change to "connected", so it hears of real changes only. */
+  changeChannelState(toState: ChannelState): void {
+    const fromState = this.channelState;
+    if (fromState === toState) return;
+    this.channelState = toState;
+    this.tellChat("portix_chatto_ChannelState_Observer_event", "onUpdateChannelState", { fromState, toState });
+  }
+
+  async greet(connection: Connection): Promise<void> {
+    const hello = await connection.call("link", "hello", { device: await deviceId() });
+    const { epoch = null, iceServers } = isValueMap(hello) ? hello : {};
+    this.iceServers = Array.isArray(iceServers) ? iceServers : [];
+
+    if (this.signIn) await this.signInAgain(connection, this.signIn);
+    if (this.chat) await connection.call("portix_chatto", "open", this.chat);
+    const streamsStand = this.room !== undefined && (await this.resume(connection, this.room));
+    this.epoch = epoch;
+    // What was missed comes before this answer.
+    await connection.call("link", "ping", {});
+    if (this.chat) this.changeChannelState(ChannelState.connected);
+    if (this.room) this.media?.onReturn(streamsStand);
+  }
+
+  onEvent({ n, ch, d }: EventFrame): void {
+    if (n !== undefined) this.lastEvent = n;
+    const { broadcastName, methodName, broadcastData } = d;
+    if (ch === "media") {
+      this.media?.onEvent(String(broadcastName), isValueMap(broadcastData) ? broadcastData : {});
+      return;
+    }
+    // Whoever was put out must not come back by himself.
+    if (methodName === "didChatRoomMemberOffline") this.leaveRoom();
+    if (broadcastName === "kickOff") this.forgetAccount();
+    this.app.emit(ch, d);
+  }
+
+  onLost(): void {
+    if (this.chat) this.changeChannelState(ChannelState.connecting);
+  }
+
+  private async signInAgain(connection: Connection, { method, args }: SignIn): Promise<void> {
+    const answer = await connection.call("portix_acctra", method, args);
+    const { code = null, success, error, message } = isValueMap(answer) ? answer : {};
+    if (code === 0 || success === true) return;
+    const wasIn = this.room;
+    if (method === "anonymousLogin") this.signOut();
+    else {
+      this.forgetAccount();
+      const broadcastData = { code, description: error ?? message ?? "" };
+      this.app.emit("portix_acctra.event", { broadcastName: "kickOff", broadcastData });
+    }
+    if (wasIn) this.tellOffline(wasIn.chatRoomId);
+  }
+
+  /** Takes the seat again, and asks for what happened meanwhile. Answers whether the media streams still stand. */
+  private async resume(connection: Connection, room: { chatRoomId: Value; extra: Value }): Promise<boolean> {
+    const { groups, epoch, lastEvent: after } = this;
+    const answer = await connection.call("link", "resume", { ...room, groups, epoch, after });
+    if (isValueMap(answer) && answer.success === true) return answer.media === true;
+    if (this.room === room) {
+      this.leaveRoom();
+      this.tellOffline(room.chatRoomId);
+    }
+    return false;
+  }
+
+  private forgetAccount(): void {
+    this.signOut();
+    void keptAccount.forget();
+  }
+
+  private tellOffline(chatRoomId: Value): void {
+    this.tellChat("portix_chatto_RoomMember_Observer_event", "didChatRoomMemberOffline", { chatRoomId });
+  }
+
+  private tellChat(broadcastName: string, methodName: string, broadcastData: ValueMap): void {
+    this.app.emit("portix_chatto_event", { broadcastName, methodName, broadcastData });
+  }
+}

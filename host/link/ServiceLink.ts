@@ -1,0 +1,106 @@
+import { PlatformError } from "../../app/platform/channels/Host";
+import type { EventFrame } from "../../protocol/frames";
+import type { Value } from "../../protocol/values";
+import { Connection } from "./Connection";
+import { Pause } from "./Pause";
+
+export interface LinkUser {
+  /** Tells a new connection who is here, before any waiting call goes out. */
+  greet(connection: Connection): Promise<void>;
+  onEvent(event: EventFrame): void;
+  onLost(): void;
+  /** A meeting is open: a lost connection must be noticed soon. */
+  isBusy(): boolean;
+}
+
+const callsWaitFor = 15_000;
+const pingAnswerWithin = 5_000;
+const longestRetryPause = 5_000;
+
+/** The road to the service. It opens with the first call, and from then on it is opened again whenever it breaks. */
+export class ServiceLink {
+  private connection: Connection | undefined;
+  private waiting: ((connection: Connection) => void)[] = [];
+  private started = false;
+  private readonly pause = new Pause();
+
+  constructor(
+    private readonly address: string,
+    private readonly user: LinkUser,
+  ) {}
+
+  /**
+   * Calls go out in the order made. One that finds no connection within 15 s fails, and so does one whose connection
+   * breaks: it may have been heard, so it is never sent twice.
+   */
+  async call(channel: string, method: string, args: Value): Promise<Value> {
+    const connection = await this.connected(callsWaitFor);
+    return connection.call(channel, method, args);
+  }
+
+  /** Resolves as soon as calls can go out; rejects if that takes too long. */
+  connected(within: number): Promise<Connection> {
+    if (!this.started) {
+      this.started = true;
+      void this.stayConnected();
+    }
+    if (this.connection) return Promise.resolve(this.connection);
+    return new Promise((resolve, reject) => {
+      const timer = setTimeout(() => reject(new PlatformError("lost", "The service cannot be reached")), within);
+      this.waiting.push((connection) => {
+        clearTimeout(timer);
+        resolve(connection);
+      });
+    });
+  }
+
+  /** Something has happened that may have cost the connection, or may bring it back. */
+  look(): void {
+    this.pause.end();
+  }
+
+  private async stayConnected(): Promise<never> {
+    for (let failures = 0; ; failures += 1) {
+      const connection = await this.open();
+      if (connection) {
+        failures = 0;
+        await this.watch(connection);
+      }
+      await this.pause.take(Math.min(250 * 2 ** failures, longestRetryPause));
+    }
+  }
+
+  private async open(): Promise<Connection | undefined> {
+    let connection: Connection | undefined;
+    try {
+      connection = await Connection.open(
+        this.address,
+        (event) => this.user.onEvent(event),
+        () => this.lose(),
+      );
+      await this.user.greet(connection);
+    } catch (error) {
+      if (connection?.isOpen) console.error("The service refused the connection:", error);
+      connection?.drop();
+      return undefined;
+    }
+    this.connection = connection;
+    for (const go of this.waiting.splice(0)) go(connection);
+    return connection;
+  }
+
+  private async watch(connection: Connection): Promise<void> {
+    while (connection.isOpen) {
+      await this.pause.take(this.user.isBusy() ? 5_000 : 30_000);
+      // An unanswered ping ends the connection.
+      if (connection.isOpen) await connection.call("link", "ping", {}, pingAnswerWithin).catch(() => {});
+    }
+  }
+
+  private lose(): void {
+    if (!this.connection) return;
+    this.connection = undefined;
+    this.user.onLost();
+    this.pause.end();
+  }
+}

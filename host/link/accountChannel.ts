@@ -1,0 +1,88 @@
+import type { Value, ValueMap } from "../../protocol/values";
+import type { ChannelSide } from "../ChannelSide";
+import { type KeptAccount, keptAccount } from "./keptAccount";
+import type { Presence } from "./Presence";
+import type { ServiceLink } from "./ServiceLink";
+import { askService, type FailureShape, passOn } from "./serviceChannels";
+
+/** The two shapes in which the channel tells a failure. */
+const plain: FailureShape = (error) => ({ code: -1, error });
+const withSuccess: FailureShape = (message) => ({ success: false, code: -1, message });
+
+/** The app signs out when this takes longer or fails, so without a connection the kept user has to do. */
+const autoLoginWithin = 5_000;
+
+/** "portix_acctra": accounts, guests and their codes. */
+export function accountChannel(link: ServiceLink, presence: Presence): ChannelSide {
+  const ask = askService(link, "portix_acctra", plain);
+  const askWithSuccess = askService(link, "portix_acctra", withSuccess);
+
+  const signIn = (method: string) => async (args: ValueMap) => withoutSecret(await ask(method, args));
+
+  /** Keeps the secret that came with an answer, and gives the app the rest. */
+  async function withoutSecret({ signin, ...answer }: ValueMap): Promise<ValueMap> {
+    if (typeof signin !== "string") return answer;
+    const user = (answer.data ?? answer) as ValueMap;
+    remember({ signin, user });
+    await keptAccount.write({ signin, user });
+    return answer;
+  }
+
+  function remember({ signin }: KeptAccount): void {
+    presence.signIn = { method: "autoLoginWithParameters", args: { signin } };
+  }
+
+  function signOut(method: string) {
+    return (args: ValueMap): Value => {
+      presence.signOut();
+      // Nobody waits for this: without a connection the service hears of it when the seat runs out.
+      ask(method, args).catch((error) => console.error(`"${method}" failed:`, error));
+      return null;
+    };
+  }
+
+  return {
+    ...passOn(ask, ["getOptWithParameters", "getSmsWithParameters"]),
+    ...passOn(askWithSuccess, [
+      "getSmsWithBusiType",
+      "getEmailVerifyCode",
+      "verifySmsCode",
+      "verifyEmailCode",
+      "registerAccount",
+      "modifyPasswordWithAccount",
+    ]),
+    initAcctraWithParameters: () => ({}),
+    smsLoginWithParameters: signIn("smsLoginWithParameters"),
+    thirdLoginWithParameters: signIn("thirdLoginWithParameters"),
+    creditLogin: signIn("creditLogin"),
+    accountLogin: async (args) => withoutSecret(await askWithSuccess("accountLogin", args)),
+
+    async autoLoginWithParameters() {
+      const kept = await keptAccount.read();
+      if (!kept) return { code: 1, error: "Nobody has signed in here" };
+      const answer = await link.connected(autoLoginWithin).then(
+        () => ask("autoLoginWithParameters", { signin: kept.signin }),
+        () => plain("The service cannot be reached"),
+      );
+      if (answer.code === -1) {
+        // The next connection signs in by itself; a refusal then puts the user out.
+        remember(kept);
+        return { ...kept.user, code: 0 };
+      }
+      if (answer.code === 0) remember(kept);
+      else void keptAccount.forget();
+      return withoutSecret(answer);
+    },
+
+    async anonymousLogin(args) {
+      const answer = await askWithSuccess("anonymousLogin", args);
+      if (answer.success === true) presence.signIn = { method: "anonymousLogin", args };
+      return answer;
+    },
+    anonymousLogout: signOut("anonymousLogout"),
+    logoutWithParameters(args) {
+      void keptAccount.forget();
+      return signOut("logoutWithParameters")(args);
+    },
+  };
+}

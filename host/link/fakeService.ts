@@ -1,0 +1,81 @@
+import type { AppSide } from "../../app/platform/channels/Host";
+import { decodeCall, encodeFrame } from "../../protocol/frames";
+import type { Value, ValueMap } from "../../protocol/values";
+import type { ChannelSide } from "../ChannelSide";
+import { accountChannel } from "./accountChannel";
+import { Presence } from "./Presence";
+import { ServiceLink } from "./ServiceLink";
+import { chatChannel, requestChannel } from "./serviceChannels";
+
+type Answer = Value | ((args: ValueMap) => Value);
+
+/** A service for tests: it can be cut off, fall silent and refuse. */
+export class FakeService {
+  /** What arrived, by method. */
+  received: string[] = [];
+  lastArgs: Record<string, Value> = {};
+  online = true;
+  silent = false;
+  answers: Record<string, Answer> = {
+    hello: { epoch: "first", iceServers: [] },
+    ping: null,
+    autoLoginWithParameters: { code: 0, uid: 7 },
+  };
+  private socket: { onmessage?: (event: { data: string }) => void; onclose?: () => void } | undefined;
+
+  /** To stand in for the browser's class. */
+  readonly WebSocket = (() => {
+    const service = this;
+    return class {
+      onopen?: () => void;
+      onclose?: () => void;
+      onmessage?: (event: { data: string }) => void;
+
+      constructor() {
+        setTimeout(() => {
+          if (service.online) {
+            service.socket = this;
+            this.onopen?.();
+          } else this.onclose?.();
+        }, 1);
+      }
+
+      send(frame: string): void {
+        const { id, m, a } = decodeCall(frame);
+        service.received.push(m);
+        service.lastArgs[m] = a;
+        if (service.silent) return;
+        const answer = service.answers[m] ?? { success: true, code: 0, mResCode: 0 };
+        const reply = typeof answer === "function" ? answer(a as ValueMap) : answer;
+        setTimeout(() => service.online && this.onmessage?.({ data: encodeFrame({ id, r: reply }) }), 1);
+      }
+
+      close(): void {}
+    };
+  })();
+
+  cut(): void {
+    this.online = false;
+    this.socket?.onclose?.();
+  }
+
+  send(n: number, d: ValueMap): void {
+    this.socket?.onmessage?.({ data: encodeFrame({ n, ch: "portix_chatto_event", d }) });
+  }
+}
+
+/** The channels of the service as the app uses them, and what the app heard. */
+export function connectedChannels() {
+  const events: [channel: string, event: unknown][] = [];
+  const app = { emit: (channel: string, event: unknown) => events.push([channel, event]) } as unknown as AppSide;
+  const presence = new Presence(app);
+  const link = new ServiceLink("ws://service", presence);
+  const channels = {
+    requests: requestChannel(link, presence),
+    chat: chatChannel(link, presence),
+    accounts: accountChannel(link, presence),
+  };
+  const call = async (side: keyof typeof channels, method: string, args: ValueMap = {}) =>
+    (channels[side] as ChannelSide)[method]?.(args);
+  return { link, presence, events, call };
+}
