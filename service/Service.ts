@@ -1,3 +1,4 @@
+import type { Codes } from "./accounts/Codes";
 import type { Tickets } from "./accounts/Tickets";
 import type { Connection } from "./connections/Connection";
 import type { Ground } from "./Ground";
@@ -13,6 +14,15 @@ export interface Service extends Ground {
   readonly isForbidden: (text: string) => boolean;
   /** Each allows one picture of one name. */
   readonly uploadTickets: Tickets<{ uid: string; bucket: string; name: string }>;
+  readonly codes: Codes;
+  readonly tickets: {
+    /** For a uid: lets him into the media room, and his own product pages know him. */
+    readonly login: Tickets<string>;
+    /** For a social account that has no phone yet. */
+    readonly social: Tickets<string>;
+    /** For the uid that has just been bound: the app signs in with it. */
+    readonly credit: Tickets<string>;
+  };
 }
 
 /** Whose call is answered. */

@@ -19,6 +19,8 @@ export interface Settings {
   /** 16 letters each: with these the app encrypts its feedback. */
   feedbackKey: string;
   feedbackVector: string;
+  /** Lets a device stand for a social account. For trying things out: refused when others can reach the service. */
+  socialDev: boolean;
   times: Times;
   /** The most members that a meeting may have, and how many of them may use microphone and camera at once. */
   maxMembers: number;
@@ -42,6 +44,7 @@ export const defaults: Omit<Settings, keyof Keys> = {
   siteOrigin: "http://localhost:8081",
   iceServers: [],
   dataFolder: "data",
+  socialDev: false,
   times: defaultTimes,
   maxMembers: 100,
   maxAudio: 100,

@@ -4,10 +4,13 @@ import { createServer, type IncomingMessage, type RequestListener, type Server }
 import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import { WebSocketServer } from "ws";
+import { Codes } from "./accounts/Codes";
+import { remindGuests } from "./accounts/guestMethods";
 import { Tickets } from "./accounts/Tickets";
 import { answerCall } from "./channels/answerCall";
 import { Connection } from "./connections/Connection";
 import { readForbiddenWords } from "./forbiddenWords";
+import type { Ground } from "./Ground";
 import { serveAppOrigin } from "./http/serveApp";
 import { consoleLog, type Log } from "./log";
 import { loseConnection } from "./rooms/loseConnection";
@@ -38,18 +41,27 @@ const largestFrame = 8_000_000;
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { log = consoleLog } = options;
   const settings = { ...options.settings };
+  const { times } = settings;
+  if (settings.socialDev && settings.certificate) {
+    throw new Error("The setting socialDev is for a service that only localhost reaches");
+  }
   const store = new Store(settings.dataFolder);
+  const ground: Ground = { settings, store, log };
   const connections = new Set<Connection>();
-  const rooms = new Rooms({ settings, store, log });
+  const rooms = new Rooms(ground);
   const service: Service = {
-    settings,
-    store,
-    log,
+    ...ground,
     epoch: randomUUID(),
     connections,
     rooms,
     isForbidden: readForbiddenWords(settings.forbiddenWords),
-    uploadTickets: new Tickets(settings.times.ticket),
+    codes: new Codes(settings.dataFolder, times),
+    tickets: {
+      login: new Tickets(times.ticket),
+      social: new Tickets(times.ticket),
+      credit: new Tickets(times.credit),
+    },
+    uploadTickets: new Tickets(times.ticket),
   };
 
   // Each side names the other's origin in what it serves, so both stand before either answers.
@@ -76,9 +88,11 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     }
     sockets.handleUpgrade(request, socket, head, (open) => sockets.emit("connection", open, request));
   });
-  const pings = setInterval(() => {
+  const rounds = setInterval(() => {
     for (const connection of connections) connection.ping();
-  }, settings.times.ping * 1000);
+    remindGuests(service);
+    service.codes.forgetExpired();
+  }, times.ping * 1000);
 
   return {
     appOrigin: app.origin,
@@ -86,7 +100,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     store,
     async stop() {
       stopped = true;
-      clearInterval(pings);
+      clearInterval(rounds);
       for (const socket of sockets.clients) socket.terminate();
       await Promise.all([close(app.server), close(site.server)]);
       rooms.stop();

@@ -1,12 +1,23 @@
 import type { CallFrame } from "../../protocol/frames";
 import { isValueMap, type Value } from "../../protocol/values";
+import { codeMethods } from "../accounts/codeMethods";
+import { guestMethods } from "../accounts/guestMethods";
+import { signInMethods } from "../accounts/signInMethods";
+import { chatMethods } from "../chat/chatMethods";
 import { CallError } from "../connections/Connection";
 import type { Caller } from "../Service";
 import { link } from "./link";
 import type { Methods } from "./Method";
 import { portixService } from "./portixService";
 
-const channels = new Map<string, Methods>(Object.entries({ link, portix_service: portixService }));
+const channels = new Map<string, Methods>(
+  Object.entries({
+    link,
+    portix_acctra: { ...signInMethods, ...codeMethods, ...guestMethods },
+    portix_chatto: chatMethods,
+    portix_service: portixService,
+  }),
+);
 
 /** Finds what answers a call. */
 export function answerCall({ ch, m, a }: CallFrame, caller: Caller): Value | Promise<Value> {

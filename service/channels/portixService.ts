@@ -1,6 +1,14 @@
-import { isValueMap } from "../../protocol/values";
+import { isValueMap, type ValueMap } from "../../protocol/values";
 import { answerFunction } from "../functions/answerFunction";
+import { Refusal, type ResultCode } from "../functions/results";
+import { groupOf, subscribe } from "../rooms/subscription";
 import type { Methods } from "./Method";
+
+const subscribed = { reqId: 0, mResCode: 0 };
+
+function refused(code: ResultCode): ValueMap {
+  return { error: new Refusal(code).message, reqId: 0, sdkResCode: 0, srvResCode: code };
+}
 
 /** Requests to the server functions. */
 export const portixService: Methods = {
@@ -12,5 +20,21 @@ export const portixService: Methods = {
         : undefined;
     if (!response) return { error: "Unknown function", reqId: 0, sdkResCode: 0, srvResCode: -1 };
     return { mResponseData: response, mServerHeaders: {}, mResCode: 0 };
+  },
+
+  /** Pushes are for those who have a seat in the room whose number the group bears. */
+  subscribeBroadcastWithParameters({ mUserGrps }, { service, connection }) {
+    if (!connection.identity) return refused(3640002);
+    const seat = service.rooms.seatOf(connection);
+    const group = seat && groupOf(mUserGrps, seat.room);
+    if (!group) return refused(3630002);
+    subscribe(seat, group);
+    return subscribed;
+  },
+
+  unsubscribeBroadcastWithParameters({ mUserGrps }, { service, connection }) {
+    const seat = service.rooms.seatOf(connection);
+    if (seat && groupOf(mUserGrps, seat.room)) delete seat.member.hears.push;
+    return subscribed;
   },
 };

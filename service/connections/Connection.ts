@@ -26,6 +26,8 @@ export interface Identity {
   uid: string;
   guest: boolean;
   device: string;
+  /** When a guest's token ends, until he has been told to renew it. */
+  tokenEnds?: number | undefined;
 }
 
 /** A frame that many connections get, written once. */

@@ -22,7 +22,6 @@ export interface Member {
   readonly device: string;
   readonly deviceType: string;
   readonly joined: number;
-  language: Connection["language"];
   /** None while he is cut off. */
   connection: Connection | undefined;
   /** Takes the seat away from somebody who does not come back. */

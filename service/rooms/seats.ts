@@ -11,36 +11,29 @@ import type { Rooms, Seat } from "./Rooms";
 import { hostWord, pushWord, wordAtEntry } from "./rights";
 import { endShareOf } from "./share";
 
-/** What the app says of itself when it joins. */
-export interface Entrant {
-  language: Connection["language"];
-  deviceType: string;
-}
-
 /** Seats somebody whom the entrance has admitted, or hands him the seat that he already has. */
 export function takeSeat(
   rooms: Rooms,
   room: Room,
   connection: Connection,
   identity: Identity,
-  entrant: Entrant,
+  deviceType: string,
 ): Member {
   const former = rooms.seatOf(connection);
   if (former && former.room !== room) leaveSeat(rooms, former);
 
   const member = room.members.get(identity.uid);
-  if (!member) return newSeat(rooms, room, connection, identity, entrant);
+  if (!member) return newSeat(rooms, room, connection, identity, deviceType);
   if (member.connection !== connection) takeOver(rooms, { room, member }, connection);
-  member.language = entrant.language;
   return member;
 }
 
-function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Identity, entrant: Entrant): Member {
+function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Identity, deviceType: string): Member {
   const { uid, guest, device } = identity;
   const { organiser } = room.meeting;
   if (!room.host && uid === organiser) room.save({ host: organiser });
   const member: Member = {
-    ...entrant,
+    deviceType,
     uid,
     guest,
     device,

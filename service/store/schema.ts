@@ -18,6 +18,7 @@ CREATE TABLE IF NOT EXISTS accounts (
 ) STRICT;
 CREATE UNIQUE INDEX IF NOT EXISTS accounts_mobile ON accounts (uac, mobile) WHERE mobile <> '';
 CREATE UNIQUE INDEX IF NOT EXISTS accounts_email ON accounts (email) WHERE email <> '';
+CREATE TABLE IF NOT EXISTS socialAccounts (social TEXT PRIMARY KEY, uid TEXT NOT NULL) STRICT;
 
 CREATE TABLE IF NOT EXISTS signIns (secret TEXT PRIMARY KEY, uid TEXT NOT NULL, device TEXT NOT NULL, revoked INTEGER NOT NULL) STRICT;
 CREATE INDEX IF NOT EXISTS signIns_uid ON signIns (uid);

@@ -23,6 +23,8 @@ export class TestClient {
   readonly received: ({ answer: string } | EventFrame)[] = [];
   /** Who signed in here; the uid of every request. */
   uid = "0";
+  /** The secret that signs in again: an account's or a guest's. */
+  signin = "";
   private readonly waiting = new Map<number, { method: string; resolve: (answer: Answer) => void }>();
   private readonly watchers = new Set<() => void>();
   private calls = 0;
@@ -40,6 +42,25 @@ export class TestClient {
     const client = new TestClient(socket, device);
     await client.call("link", "hello", { device });
     return client;
+  }
+
+  /** Speaks for this uid and opens its chat, as the app does after every sign-in. */
+  async as(uid: unknown, signin: unknown): Promise<this> {
+    this.uid = String(uid);
+    this.signin = String(signin);
+    await this.call("portix_chatto", "open", { uid: Number(uid), region: "cn", token: "", tags: [] });
+    return this;
+  }
+
+  /** Takes a seat and asks for the room's pushes, as the app does. Answers the code of the join. */
+  async join(room: string, extra: ValueMap = {}): Promise<unknown> {
+    const chatRoomId = Number(room);
+    const { code } = await this.call("portix_chatto", "joinChatRoom", { chatRoomId, extra });
+    if (code === 0) {
+      const mUserGrps = [{ mGrpType: 1, mGrpId: chatRoomId }];
+      await this.call("portix_service", "subscribeBroadcastWithParameters", { mUserGrps });
+    }
+    return code;
   }
 
   /** The reply of a method. A call that the service cannot take rejects. */

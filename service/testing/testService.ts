@@ -1,9 +1,14 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { MessageInitShape } from "@bufbuild/protobuf";
 import { onTestFinished } from "vitest";
+import type { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { defaults, randomKeys, type Settings } from "../settings";
 import { type RunningService, startService } from "../startService";
+import { clockAt, timeText } from "../store/clock";
+import { addGuest } from "../store/guests";
+import { addMeeting } from "../store/meetings";
 import type { Times } from "../times";
 import { TestClient } from "./TestClient";
 
@@ -13,6 +18,14 @@ export interface TestService extends RunningService {
   readonly dataFolder: string;
   /** A page of the app, over a real socket. */
   connect(device?: string): Promise<TestClient>;
+  /** A page on which somebody has signed in by the code for his phone. */
+  signIn(phoneNum: string, device?: string): Promise<TestClient>;
+  /** A page with a guest. */
+  guest(device?: string): Promise<TestClient>;
+  /** A meeting that has begun, of one hour. */
+  meeting(organiser: TestClient, template?: MessageInitShape<typeof RoomTemplateInfoSchema>): string;
+  /** The code in the outbox, if one is under way. */
+  codeFor(to: string, use: number): string | undefined;
   /** Stops the service and starts it again on the same data. */
   restart(): Promise<void>;
 }
@@ -32,10 +45,16 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
   const start = () =>
     startService({ settings, serveApp: () => (_request, response) => response.writeHead(404).end(), log: () => {} });
   let running = await start();
+  const connect = (device = "phone") => TestClient.open(running.appOrigin, device);
   onTestFinished(async () => {
     await running.stop();
     rmSync(dataFolder, { recursive: true, force: true });
   });
+  const codeFor = (to: string, use: number): string | undefined => {
+    const outbox = join(dataFolder, "outbox.jsonl");
+    const lines = existsSync(outbox) ? readFileSync(outbox, "utf8").trim().split("\n") : [];
+    return lines.map((line) => JSON.parse(line)).find((line) => line.to === to && line.use === use)?.code;
+  };
   return {
     dataFolder,
     get appOrigin() {
@@ -52,6 +71,27 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
       await running.stop();
       running = await start();
     },
-    connect: (device = "phone") => TestClient.open(running.appOrigin, device),
+    connect,
+    codeFor,
+    meeting(organiser, template) {
+      const begin = timeText(clockAt(Date.now()));
+      const plan = { organiser: organiser.uid, title: "Today", begin, duration: 3600, timeZone: "", cycle: 0, live: 0 };
+      const allowed = { maxmember: 100, roomTemplateAuthority: 16, roomTemplateStatus: 15 };
+      return addMeeting(running.store, { ...plan, instant: 0 }, { ...allowed, ...template }).number;
+    },
+    async signIn(phoneNum, device = phoneNum) {
+      const client = await connect(device);
+      await client.call("portix_acctra", "getSmsWithParameters", { callingCode: "86", phoneNum });
+      const verificationCode = codeFor(`0086${phoneNum}`, 1) ?? "";
+      const login = { callingCode: "86", phoneNum, verificationCode };
+      const { uid, signin } = await client.call("portix_acctra", "smsLoginWithParameters", login);
+      return client.as(uid, signin);
+    },
+    async guest(device = "guest") {
+      const client = await connect(device);
+      const { uid, token } = addGuest(running.store, device, 60);
+      await client.call("portix_acctra", "anonymousLogin", { uid: Number(uid), token });
+      return client.as(uid, token);
+    },
   };
 }

@@ -1,0 +1,31 @@
+import { parsePhoneNumberFromString } from "libphonenumber-js/min";
+import type { AccountKey } from "../store/accounts";
+
+/** Numbers without a calling code are Chinese. */
+const homeCode = "86";
+
+/** Reads an account name: an e-mail address, "00" with calling code and number, or a number alone. */
+export function accountKey(account: string): AccountKey | undefined {
+  if (account.includes("@")) return emailKey(account);
+  return account.startsWith("00") ? internationalKey(account.slice(2)) : phoneKey(homeCode, account);
+}
+
+export function phoneKey(callingCode: string, number: string): AccountKey | undefined {
+  return /^\d{1,4}$/.test(callingCode) ? internationalKey(callingCode + number) : undefined;
+}
+
+function internationalKey(digits: string): AccountKey | undefined {
+  const phone = /^\d{5,18}$/.test(digits) ? parsePhoneNumberFromString(`+${digits}`) : undefined;
+  return phone && { uac: Number(phone.countryCallingCode), mobile: phone.nationalNumber };
+}
+
+export function emailKey(email: string): AccountKey | undefined {
+  return /^[^\s@]{1,64}@[^\s@]+\.[^\s@]+$/.test(email) && email.length <= 254
+    ? { email: email.toLowerCase() }
+    : undefined;
+}
+
+/** One text for each account, as codes are kept under it and the outbox names it. */
+export function keyText(key: AccountKey): string {
+  return "email" in key ? key.email : `00${key.uac}${key.mobile}`;
+}

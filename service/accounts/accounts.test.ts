@@ -1,0 +1,107 @@
+import { expect, test } from "vitest";
+import type { ValueMap } from "../../protocol/values";
+import { renewToken } from "../store/guests";
+import { startTestService } from "../testing/testService";
+
+const phone = { callingCode: "86", phoneNum: "13800000002" };
+const account = `0086${phone.phoneNum}`;
+const acctra = "portix_acctra";
+const wrong = "000000";
+
+test("a code signs in once, for its own number only, and makes a new account", async () => {
+  const service = await startTestService();
+  const client = await service.connect();
+  const signIn = async (args: ValueMap) => (await client.call(acctra, "smsLoginWithParameters", args)).code;
+  expect(await client.call(acctra, "getSmsWithParameters", phone)).toEqual({ code: 0 });
+  expect(await client.call(acctra, "getSmsWithParameters", phone)).toMatchObject({ code: -99 });
+  const verificationCode = service.codeFor(account, 1) as string;
+
+  expect(await signIn({ ...phone, verificationCode: wrong })).toBe(11);
+  expect(await signIn({ ...phone, callingCode: "1", verificationCode })).toBe(11);
+  const user = { code: 0, isNewUser: true, nickName: expect.stringMatching(/^.{1,15}$/), signin: expect.any(String) };
+  expect(await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode })).toMatchObject(user);
+  expect(await signIn({ ...phone, verificationCode })).toBe(11);
+  expect(service.codeFor(account, 1)).toBeUndefined();
+});
+
+test("after five wrong tries, or its time, a code counts as expired", async () => {
+  const service = await startTestService({ times: { code: 0.3, nextCode: 0.1, ping: 0.1 } });
+  const client = await service.connect();
+  const signIn = async (verificationCode: string | undefined) =>
+    (await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode: verificationCode ?? "" })).code;
+  await client.call(acctra, "getSmsWithParameters", phone);
+  const first = service.codeFor(account, 1);
+  for (let tried = 0; tried < 5; tried += 1) expect(await signIn(wrong)).toBe(11);
+  expect(await signIn(first)).toBe(12);
+
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  await client.call(acctra, "getSmsWithParameters", phone);
+  const second = service.codeFor(account, 1);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await signIn(second)).toBe(12);
+  expect(service.codeFor(account, 1)).toBeUndefined();
+});
+
+test("a checked code still sets the password, which ends every older sign-in", async () => {
+  const service = await startTestService();
+  const old = await service.signIn(phone.phoneNum, "old");
+  const client = await service.connect("new");
+  const code = async (method: string, args: ValueMap) => (await client.call(acctra, method, args)).code;
+  expect(await code("getSmsWithBusiType", { ...phone, phoneNum: "13800000003", useType: 4 })).toBe(4);
+  expect(await code("getSmsWithBusiType", { ...phone, useType: 4 })).toBe(0);
+  const verifyCode = service.codeFor(account, 4) as string;
+  expect(await code("verifySmsCode", { ...phone, useType: 4, verifyCode: wrong })).toBe(54);
+  expect(await code("verifySmsCode", { ...phone, useType: 4, verifyCode })).toBe(0);
+
+  const change = { account, verifyCode, password: "secret123" };
+  expect(await code("modifyPasswordWithAccount", { ...change, password: "secret" })).toBe(7);
+  expect(await code("modifyPasswordWithAccount", change)).toBe(0);
+  expect(await old.event("kickOff")).toMatchObject({ code: 101 });
+  expect(await old.call(acctra, "autoLoginWithParameters", { signin: old.signin })).toMatchObject({ code: 101 });
+  expect(await code("modifyPasswordWithAccount", change)).toBe(54);
+
+  expect(await code("accountLogin", { account, password: "secret124" })).toBe(7);
+  expect(await code("accountLogin", { account: phone.phoneNum, password: "secret123" })).toBe(0);
+});
+
+test("an e-mail address registers once", async () => {
+  const service = await startTestService();
+  const client = await service.connect();
+  const email = "First@example.org";
+  const register = async () => {
+    await client.call(acctra, "getEmailVerifyCode", { email, useType: 3 });
+    const verifyCode = service.codeFor(email.toLowerCase(), 3) as string;
+    return (await client.call(acctra, "registerAccount", { account: email, password: "secret123", verifyCode })).code;
+  };
+  expect(await register()).toBe(0);
+  expect(await register()).toBe(5);
+  expect(await client.call(acctra, "accountLogin", { account: email, password: "secret123" })).toMatchObject({
+    code: 0,
+  });
+});
+
+test("a second device puts the first one out; a reload of the first does not", async () => {
+  const service = await startTestService();
+  const first = await service.signIn(phone.phoneNum, "first");
+  const reloaded = await service.connect("first");
+  expect(await reloaded.call(acctra, "autoLoginWithParameters", { signin: first.signin })).toMatchObject({ code: 0 });
+  expect(first.events).toEqual([]);
+
+  const second = await service.signIn(phone.phoneNum, "second");
+  for (const client of [first, reloaded]) expect(await client.event("kickOff")).toMatchObject({ code: 100 });
+  expect(await first.call(acctra, "autoLoginWithParameters", { signin: first.signin })).toMatchObject({ code: 100 });
+  expect(await second.call(acctra, "getOptWithParameters")).toEqual({ opt: expect.any(String) });
+  await second.call(acctra, "logoutWithParameters");
+  expect(await second.call(acctra, "autoLoginWithParameters", { signin: second.signin })).toMatchObject({ code: 1 });
+});
+
+test("a guest is told to renew his token; the old one holds until the new one is used", async () => {
+  const service = await startTestService({ times: { ping: 0.05 } });
+  const guest = await service.guest();
+  expect(await guest.event("refreshToken")).toEqual({});
+  const uid = Number(guest.uid);
+  const signIn = async (token: string) => (await guest.call(acctra, "anonymousLogin", { uid, token })).success;
+  const renewed = renewToken(service.store, guest.uid, guest.signin, 90_000)?.token as string;
+  expect(renewToken(service.store, guest.uid, "forged", 90_000)).toBeUndefined();
+  expect([await signIn(guest.signin), await signIn(renewed), await signIn(guest.signin)]).toEqual([true, true, false]);
+});

@@ -1,0 +1,94 @@
+import type { Value, ValueMap } from "../../protocol/values";
+import { type Methods, textOf } from "../channels/Method";
+import type { Caller } from "../Service";
+import { type AccountKey, addAccount, changeAccount, findAccountBy } from "../store/accounts";
+import { revokeSignIns } from "../store/signIns";
+import { accountKey, emailKey, phoneKey } from "./accountKey";
+import { CodeUse } from "./Codes";
+import { hashPassword, isGoodPassword } from "./passwords";
+import { kickOff } from "./session";
+
+const done: ValueMap = { success: true, code: 0, message: "", data: null };
+const refused = (code: number, message: string): ValueMap => ({ success: false, code, message, data: null });
+const cannotSend = refused(1, "The code cannot be sent");
+const unknownAccount = refused(4, "This account does not exist");
+const badPassword = refused(7, "A password has 8 to 20 letters and digits, with both kinds");
+
+/** Codes that prove a phone or an e-mail address, and the passwords that are set with them. */
+export const codeMethods: Methods = {
+  getSmsWithParameters({ callingCode, phoneNum }, { service: { codes } }) {
+    const key = phoneKey(textOf(callingCode), textOf(phoneNum));
+    if (!key) return { code: 1, error: "No code can be sent to this number" };
+    if (codes.wasJustSent(key, CodeUse.signIn)) return { code: -99, error: "A code has just been sent" };
+    codes.send(key, CodeUse.signIn);
+    return { code: 0 };
+  },
+
+  getSmsWithBusiType: ({ callingCode, phoneNum, useType }, caller) =>
+    sendCode(caller, phoneKey(textOf(callingCode), textOf(phoneNum)), useType),
+
+  getEmailVerifyCode: ({ email, useType }, caller) => sendCode(caller, emailKey(textOf(email)), useType),
+
+  verifySmsCode: ({ callingCode, phoneNum, verifyCode, useType }, caller) =>
+    checkCode(caller, phoneKey(textOf(callingCode), textOf(phoneNum)), useType, verifyCode) ?? done,
+
+  verifyEmailCode: ({ email, verifyCode, useType }, caller) =>
+    checkCode(caller, emailKey(textOf(email)), useType, verifyCode) ?? done,
+
+  async registerAccount({ account, password, verifyCode }, caller) {
+    const { codes, store } = caller.service;
+    const key = accountKey(textOf(account));
+    const wrongCode = checkCode(caller, key, CodeUse.changePassword, verifyCode);
+    if (!key || wrongCode) return wrongCode ?? unknownAccount;
+    if (!isGoodPassword(textOf(password))) return badPassword;
+    const hash = await hashPassword(textOf(password));
+    if (findAccountBy(store, key)) return refused(5, "This account exists already");
+    codes.spend(key, CodeUse.changePassword);
+    addAccount(store, { ...key, password: hash });
+    return done;
+  },
+
+  async modifyPasswordWithAccount({ account, password, verifyCode }, caller) {
+    const { codes, store } = caller.service;
+    const key = accountKey(textOf(account));
+    const found = key && findAccountBy(store, key);
+    if (!found) return unknownAccount;
+    const uses = [CodeUse.findPassword, CodeUse.changePassword];
+    const answers = uses.map((use) => checkCode(caller, key, use, verifyCode));
+    const proven = uses[answers.indexOf(undefined)];
+    if (!proven) return answers.find((answer) => answer?.code === 56) ?? (answers[0] as ValueMap);
+    if (!isGoodPassword(textOf(password))) return badPassword;
+    const hash = await hashPassword(textOf(password));
+    codes.spend(key, proven);
+    changeAccount(store, found.uid, { password: hash });
+    revokeSignIns(store, found.uid, 101, undefined);
+    kickOff(caller.service, found.uid, 101, (other) => other === caller.connection);
+    return done;
+  },
+};
+
+function readUse(useType: Value | undefined): CodeUse | undefined {
+  return [CodeUse.signIn, CodeUse.changePassword, CodeUse.findPassword].find((use) => use === useType);
+}
+
+/** Asked again too soon, the code that is under way stays. */
+function sendCode({ service }: Caller, key: AccountKey | undefined, useType: Value | undefined): ValueMap {
+  const use = readUse(useType);
+  if (!key || !use) return cannotSend;
+  if (use === CodeUse.findPassword && !findAccountBy(service.store, key)) return unknownAccount;
+  if (!service.codes.wasJustSent(key, use)) service.codes.send(key, use);
+  return done;
+}
+
+/** The refusal, or nothing if the code is right. It stays valid. */
+function checkCode(
+  { service }: Caller,
+  key: AccountKey | undefined,
+  useType: Value | undefined,
+  code: Value | undefined,
+): ValueMap | undefined {
+  const use = readUse(useType);
+  const outcome = key && use ? service.codes.check(key, use, textOf(code)) : "wrong";
+  if (outcome === "right") return undefined;
+  return outcome === "expired" ? refused(56, "The code has expired") : refused(54, "Wrong code");
+}

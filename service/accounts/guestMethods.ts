@@ -1,0 +1,31 @@
+import { idOf, type Methods, textOf } from "../channels/Method";
+import type { Service } from "../Service";
+import { findGuest, startToken } from "../store/guests";
+import { become, signOut } from "./session";
+
+/** Guests come with a uid and a token of their own. */
+export const guestMethods: Methods = {
+  anonymousLogin({ uid, token }, { service, connection }) {
+    const guest = findGuest(service.store, idOf(uid), textOf(token));
+    if (!guest) return { success: false, code: 1, message: "This token does not hold", data: null };
+    startToken(service.store, idOf(uid), textOf(token));
+    become(service, connection, { uid: idOf(uid), guest: true, device: guest.device, tokenEnds: guest.expires });
+    return { success: true, code: 0, message: "", data: null };
+  },
+
+  anonymousLogout(_, { service, connection }) {
+    signOut(service, connection);
+    return null;
+  },
+};
+
+/** Tells guests whose token ends soon, once for each token. */
+export function remindGuests({ connections, settings }: Service): void {
+  const soon = Date.now() + settings.times.guestTokenWarning * 1000;
+  for (const connection of connections) {
+    const { identity } = connection;
+    if (!identity?.tokenEnds || identity.tokenEnds > soon) continue;
+    connection.identity = { ...identity, tokenEnds: undefined };
+    connection.send({ ch: "portix_acctra.event", d: { broadcastName: "refreshToken", broadcastData: {} } });
+  }
+}

@@ -1,0 +1,22 @@
+import { randomBytes, scrypt, timingSafeEqual } from "node:crypto";
+import { promisify } from "node:util";
+
+const derive = promisify<string, Buffer, number, Buffer>(scrypt);
+
+/** 8 to 20 letters and digits, with both kinds. */
+export function isGoodPassword(password: string): boolean {
+  return /^(?=.*[A-Za-z])(?=.*\d)[A-Za-z\d]{8,20}$/.test(password);
+}
+
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16);
+  return `${salt.toString("base64url")}.${(await derive(password, salt, 32)).toString("base64url")}`;
+}
+
+/** Takes as long for an account without a password, so that nobody learns which accounts have one. */
+export async function isPassword(password: string, stored: string): Promise<boolean> {
+  const [salt = "", hash = ""] = stored.split(".");
+  const expected = Buffer.from(hash, "base64url");
+  const given = await derive(password, Buffer.from(salt, "base64url"), 32);
+  return expected.length === given.length && timingSafeEqual(expected, given);
+}

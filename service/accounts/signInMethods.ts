@@ -1,0 +1,80 @@
+import type { ValueMap } from "../../protocol/values";
+import { idOf, type Methods, textOf } from "../channels/Method";
+import type { Caller } from "../Service";
+import { type Account, type AccountKey, addAccount, findAccount, findAccountBy } from "../store/accounts";
+import { findSignIn, forgetSignIn } from "../store/signIns";
+import { accountOfSocial } from "../store/socialAccounts";
+import { accountKey, phoneKey } from "./accountKey";
+import { CodeUse } from "./Codes";
+import { isPassword } from "./passwords";
+import { become, kickOffText, signIn, signOut, userFacts } from "./session";
+
+const refused = (code: number, error: string): ValueMap => ({ code, error });
+const unknown = refused(1, "This sign-in is not known");
+
+function signedIn(caller: Caller, account: Account, isNewUser = false): ValueMap {
+  return { code: 0, ...userFacts(account, isNewUser), signin: signIn(caller, account) };
+}
+
+/** The ways into an account, and out of it. */
+export const signInMethods: Methods = {
+  smsLoginWithParameters({ callingCode, phoneNum, verificationCode }, caller) {
+    const { codes, store } = caller.service;
+    const key = phoneKey(textOf(callingCode), textOf(phoneNum));
+    const outcome = key ? codes.check(key, CodeUse.signIn, textOf(verificationCode)) : "wrong";
+    if (!key || outcome === "wrong") return refused(11, "Wrong code");
+    if (outcome === "expired") return refused(12, "The code has expired");
+    codes.spend(key, CodeUse.signIn);
+    const account = findAccountBy(store, key);
+    return signedIn(caller, account ?? addAccount(store, key), !account);
+  },
+
+  async accountLogin({ account, password }, caller) {
+    const found = find(caller, accountKey(textOf(account)));
+    const isRight = await isPassword(textOf(password), found?.password ?? "");
+    if (!found || !isRight) return { success: false, code: 7, message: "Wrong account or password", data: null };
+    const signin = signIn(caller, found);
+    return { success: true, code: 0, message: "", data: userFacts(found), signin };
+  },
+
+  /** The device shows the secret that it got when its user signed in. */
+  autoLoginWithParameters({ signin }, { service, connection }) {
+    const known = findSignIn(service.store, textOf(signin));
+    const account = known && findAccount(service.store, known.uid);
+    if (!account) return unknown;
+    if (known.revoked) return refused(known.revoked, kickOffText(known.revoked, connection));
+    become(service, connection, { uid: account.uid, guest: false, device: known.device });
+    return { code: 0, ...userFacts(account), signin: textOf(signin) };
+  },
+
+  thirdLoginWithParameters({ platform }, caller) {
+    const { settings, store, tickets } = caller.service;
+    if (!settings.socialDev) return unknown;
+    const social = `${idOf(platform)} ${caller.connection.device}`;
+    const account = findAccount(store, accountOfSocial(store, social) ?? "0");
+    if (account) return signedIn(caller, account);
+    return refused(-16, `${settings.siteOrigin}/bind-phone?ticket=${tickets.social.issue(social)}`);
+  },
+
+  creditLogin({ uid, credit }, caller) {
+    const owner = caller.service.tickets.credit.use(textOf(credit));
+    const account = owner === idOf(uid) ? findAccount(caller.service.store, owner) : undefined;
+    return account ? signedIn(caller, account) : unknown;
+  },
+
+  getOptWithParameters(_, { service, connection }) {
+    const { identity } = connection;
+    return identity && !identity.guest ? { opt: service.tickets.login.issue(identity.uid) } : {};
+  },
+
+  logoutWithParameters(_, { service, connection }) {
+    const { identity } = connection;
+    if (identity && !identity.guest) forgetSignIn(service.store, identity.uid, identity.device);
+    signOut(service, connection);
+    return null;
+  },
+};
+
+function find({ service }: Caller, key: AccountKey | undefined): Account | undefined {
+  return key && findAccountBy(service.store, key);
+}

@@ -1,0 +1,126 @@
+import { randomUUID } from "node:crypto";
+import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
+import { idOf, type Method, type Methods } from "../channels/Method";
+import { Refusal } from "../functions/results";
+import { meetingUrl } from "../meetingUrl";
+import type { Member, Room } from "../rooms/Room";
+import { leaveSeat, tellInfo } from "../rooms/seats";
+import type { Caller } from "../Service";
+import { ChatRefusal, joinRoom } from "./joinRoom";
+
+const largestContent = 8192;
+const longestNick = 64;
+
+/** Gives an answer, or a refusal, the form of this channel. */
+function chat(answer: (args: ValueMap, caller: Caller) => Value | undefined): Method {
+  return (args, caller) => {
+    try {
+      return { success: true, code: 0, respMsg: "", data: answer(args, caller) ?? null };
+    } catch (error) {
+      if (error instanceof ChatRefusal) return refused(error.code, error.message);
+      if (error instanceof Refusal) return refused(error.rescode, error.message);
+      throw error;
+    }
+  };
+}
+
+function refused(code: number, respMsg: string): ValueMap {
+  return { success: false, code, respMsg, data: null };
+}
+
+/** For whoever has a seat in the room that the call names. */
+function inRoom(answer: (args: ValueMap, room: Room, member: Member) => Value | undefined): Method {
+  return chat((args, { service, connection }) => {
+    if (!connection.identity) throw new Refusal(3640002);
+    const seat = service.rooms.seatOf(connection);
+    if (!seat || seat.room.number !== idOf(args.chatRoomId)) throw new Refusal(3630002);
+    return answer(args, seat.room, seat.member);
+  });
+}
+
+function leave({ service, connection }: Caller): void {
+  const seat = service.rooms.seatOf(connection);
+  if (seat) leaveSeat(service.rooms, seat);
+}
+
+export const chatMethods: Methods = {
+  init: chat(() => undefined),
+
+  open: chat(({ uid }, { connection }) => {
+    if (!connection.identity) throw new Refusal(3640002);
+    if (idOf(uid) !== connection.identity.uid) throw new Refusal(3630002);
+    connection.chatUid = connection.identity.uid;
+    return undefined;
+  }),
+
+  close: chat((_, caller) => {
+    caller.connection.chatUid = undefined;
+    leave(caller);
+    return undefined;
+  }),
+
+  joinChatRoom: chat(({ chatRoomId, extra }, caller) => {
+    joinRoom(caller, chatRoomId, extra);
+    return undefined;
+  }),
+
+  /** The app also leaves where it is no more. */
+  leaveChatRoom: chat(({ chatRoomId }, caller) => {
+    const seat = caller.service.rooms.seatOf(caller.connection);
+    if (seat?.room.number === idOf(chatRoomId)) leave(caller);
+    return undefined;
+  }),
+
+  fetchMembers: inRoom(({ offset, count }, room) => {
+    const start = Number(idOf(offset));
+    const members = [...room.members.keys()].slice(start, start + (Number(idOf(count)) || 100));
+    return members.map((uid) => ({ id: Number(uid) }));
+  }),
+
+  fetchOnlineUserInfoList: inRoom((_, room) =>
+    [...room.members.values()].map(({ uid, info }) => ({ user: { id: Number(uid) }, info: { ...info } })),
+  ),
+
+  fetchBasicInfoInChatRoom: inRoom((_, room) => ({ name: room.meeting.title, appExtra: appExtra(room) })),
+
+  setUserInfoInChatRoom: inRoom(({ infos }, room, member) => {
+    const { nick, photo } = isValueMap(infos) ? infos : {};
+    if (typeof nick === "string") member.info.nick = nick.slice(0, longestNick);
+    if (typeof photo === "string") member.info.photo = photo;
+    tellInfo(room, member);
+    return undefined;
+  }),
+
+  sendMessage: (args, caller) => {
+    const { receiver } = args;
+    return sendLine({ ...args, chatRoomId: (isValueMap(receiver) && receiver.id) || null }, caller);
+  },
+};
+
+/** A line goes to the whole room, or to the one whom its content names. Who sent it is what the connection says. */
+const sendLine = inRoom(({ chatContent }, room, sender) => {
+  if (!isValueMap(chatContent) || JSON.stringify(chatContent).length > largestContent) throw new Refusal(3600001);
+  const uuid = randomUUID();
+  const target = { id: Number(room.number), type: "ChatRoom" };
+  const message = {
+    uuid,
+    sender: { id: Number(sender.uid), type: "User" },
+    receiver: target,
+    target,
+    timestamp: Date.now(),
+    state: 3,
+    chatContent,
+  };
+  const reader = isValueMap(chatContent.user) ? { only: idOf(chatContent.user.id) } : { except: sender.uid };
+  room.tell({ kind: "chat", ...reader }, "portix_chatto_event", {
+    broadcastName: "portix_chatto_ChatService_messageListener_event",
+    methodName: "afterReceivingMessage",
+    broadcastData: message,
+  });
+  return uuid;
+});
+
+function appExtra(room: Room): string {
+  const { ground, meeting } = room;
+  return JSON.stringify({ FAuthority: String(meeting.word), MeetingUrl: meetingUrl(ground.settings, meeting) });
+}

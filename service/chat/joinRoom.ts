@@ -1,0 +1,47 @@
+import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
+import { idOf, textOf } from "../channels/Method";
+import { Refusal, type ResultCode } from "../functions/results";
+import { entranceFor } from "../rooms/entrance";
+import type { Member, Room } from "../rooms/Room";
+import { takeSeat } from "../rooms/seats";
+import type { Caller } from "../Service";
+
+/** The chat room has codes of its own for what else keeps somebody out. */
+const chatCodes: Partial<Record<ResultCode, number>> = { 3630013: 10005, 3630015: 10004 };
+const wrongPassword = 10003;
+const chatNotOpen = 4002;
+
+export class ChatRefusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Admits somebody to the chat room, which is also how a meeting is entered. */
+export function joinRoom(
+  { service, connection }: Caller,
+  chatRoomId: Value | undefined,
+  extra: Value | undefined,
+): { room: Room; member: Member } {
+  const { identity, chatUid } = connection;
+  if (!identity) throw new Refusal(3640002);
+  // The app tries again.
+  if (chatUid !== identity.uid) throw new ChatRefusal(chatNotOpen, "The chat is not open yet");
+
+  const given: ValueMap = isValueMap(extra) ? extra : {};
+  const entrance = entranceFor(service, identity, idOf(chatRoomId));
+  if ("refused" in entrance) {
+    const refusal = new Refusal(entrance.refused);
+    throw new ChatRefusal(chatCodes[entrance.refused] ?? entrance.refused, refusal.message);
+  }
+  const { meeting, password } = entrance;
+  if (password && textOf(given.JoinPasswd) !== password) throw new ChatRefusal(wrongPassword, "Invalid password");
+
+  connection.language = given.lcid === "zh_CN" ? "zh_CN" : "en_US";
+  const room = service.rooms.openFor(meeting);
+  const member = takeSeat(service.rooms, room, connection, identity, textOf(given.DeviceType).slice(0, 64));
+  return { room, member };
+}

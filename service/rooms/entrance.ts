@@ -1,0 +1,31 @@
+import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
+import type { Identity } from "../connections/Connection";
+import type { ResultCode } from "../functions/results";
+import type { Service } from "../Service";
+import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+
+/** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
+export type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };
+
+/** The one way into a meeting. The first reason that applies decides. */
+export function entranceFor({ store, rooms }: Service, { uid, guest, device }: Identity, number: string): Entrance {
+  const room = rooms.find(number);
+  const meeting = room?.meeting ?? findMeeting(store, number);
+  if (!meeting) return { refused: 3630010 };
+  if (isOver(meeting)) return { refused: 3630012 };
+  const free = { meeting, password: "" };
+  if (room?.members.has(uid)) return free;
+
+  const { roomTemplateAuthority, maxmember, joinpasswd } = templateOf(meeting);
+  const allows = (flag: RoomTemplateInfoFlag) => (roomTemplateAuthority & flag) !== 0;
+  if (!allows(RoomTemplateInfoFlag.TFAllowRejoin) && isKeptOut(store, number, uid, guest ? device : "")) {
+    return { refused: 3630017 };
+  }
+  if (uid === meeting.organiser || uid === meeting.host) return free;
+  if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
+    return { refused: 3630011 };
+  }
+  if (meeting.locked) return { refused: 3630013 };
+  if (room && room.members.size >= maxmember) return { refused: 3630015 };
+  return { meeting, password: joinpasswd };
+}

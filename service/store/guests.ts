@@ -1,0 +1,60 @@
+import { nextUid } from "./counters";
+import type { Store } from "./Store";
+import { hashOf, newSecret } from "./secrets";
+
+export interface GuestToken {
+  uid: string;
+  token: string;
+  /** When it ends, in milliseconds. */
+  expires: number;
+}
+
+/** Until when a device gets no guest, in milliseconds; nothing if it is not barred. */
+export function barredUntil(store: Store, device: string): number | undefined {
+  const bar = store.row<{ unblocktime: number }>("SELECT unblocktime FROM barredDevices WHERE device = ?", device);
+  return bar && bar.unblocktime > Date.now() ? bar.unblocktime : undefined;
+}
+
+export function barDevice(store: Store, device: string, until: number): void {
+  store.run("INSERT OR REPLACE INTO barredDevices (device, unblocktime) VALUES (?, ?)", device, until);
+}
+
+/** Somebody who takes part without an account. */
+export function addGuest(store: Store, device: string, seconds: number): GuestToken {
+  return store.together(() => {
+    const uid = nextUid(store);
+    store.run("INSERT INTO guests (uid, device) VALUES (?, ?)", uid, device);
+    return addToken(store, uid, seconds);
+  });
+}
+
+/** Gives a new token for a good one. The old one holds until the new one is used. */
+export function renewToken(store: Store, uid: string, token: string, seconds: number): GuestToken | undefined {
+  return findGuest(store, uid, token) && addToken(store, uid, seconds);
+}
+
+function addToken(store: Store, uid: string, seconds: number): GuestToken {
+  const token = newSecret();
+  const expires = Date.now() + seconds * 1000;
+  store.run("INSERT INTO guestTokens (token, uid, expires) VALUES (?, ?, ?)", hashOf(token), uid, expires);
+  return { uid, token, expires };
+}
+
+/** The guest whom a token names, if it holds. */
+export function findGuest(store: Store, uid: string, token: string): { device: string; expires: number } | undefined {
+  return store.row(
+    "SELECT device, expires FROM guestTokens JOIN guests USING (uid) WHERE token = ? AND uid = ? AND expires > ?",
+    hashOf(token),
+    uid,
+    Date.now(),
+  );
+}
+
+/** Takes a token into use: the guest's older ones end. */
+export function startToken(store: Store, uid: string, token: string): void {
+  store.run(
+    "DELETE FROM guestTokens WHERE uid = ? AND expires < (SELECT expires FROM guestTokens WHERE token = ?)",
+    uid,
+    hashOf(token),
+  );
+}

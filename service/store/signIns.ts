@@ -1,0 +1,41 @@
+import type { Store } from "./Store";
+import { hashOf, newSecret } from "./secrets";
+
+/** Why a stored sign-in no longer holds: another device took over, or the password was changed. */
+export type Revocation = 100 | 101;
+
+interface SignIn {
+  uid: string;
+  device: string;
+  /** 0 while it holds. */
+  revoked: 0 | Revocation;
+}
+
+/** Remembers a device, so that its user need not sign in again. The answer is the secret that the device keeps. */
+export function rememberSignIn(store: Store, uid: string, device: string): string {
+  const secret = newSecret();
+  store.together(() => {
+    store.run("DELETE FROM signIns WHERE uid = ? AND device = ?", uid, device);
+    store.run("INSERT INTO signIns (secret, uid, device, revoked) VALUES (?, ?, ?, 0)", hashOf(secret), uid, device);
+  });
+  return secret;
+}
+
+export function findSignIn(store: Store, secret: string): SignIn | undefined {
+  return store.row<SignIn>("SELECT uid, device, revoked FROM signIns WHERE secret = ?", hashOf(secret));
+}
+
+export function forgetSignIn(store: Store, uid: string, device: string): void {
+  store.run("DELETE FROM signIns WHERE uid = ? AND device = ?", uid, device);
+}
+
+/** Ends all sign-ins of an account but those of one device. */
+export function revokeSignIns(store: Store, uid: string, why: Revocation, but: { device: string } | undefined): void {
+  const kept = but ? " AND device <> ?" : "";
+  store.run(
+    `UPDATE signIns SET revoked = ? WHERE uid = ? AND revoked = 0${kept}`,
+    why,
+    uid,
+    ...(but ? [but.device] : []),
+  );
+}
