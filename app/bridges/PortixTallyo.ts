@@ -1,6 +1,6 @@
 import { bridge } from "./wire/bridge";
 import { flag, id, map, number, text } from "./wire/kinds";
-import { asText, ignored } from "./wire/readers";
+import { asText, unawaited } from "./wire/readers";
 
 /** Counts events and takes measurements. Nobody waits for a report, and a failed one disturbs nobody. */
 export const PortixTallyo = bridge(
@@ -17,16 +17,14 @@ export const PortixTallyo = bridge(
         testUrl: text,
         testServerIP: text,
       },
-      reply: ignored,
-      unawaited: true,
+      reply: unawaited,
     },
-    updateUid: { args: { uid: id }, reply: ignored, unawaited: true },
-    reportTimesEvent: { args: { uid: id, eid: text, label: text, property: map }, reply: ignored, unawaited: true },
+    updateUid: { args: { uid: id }, reply: unawaited },
+    reportTimesEvent: { args: { uid: id, eid: text, label: text, property: map }, reply: unawaited },
     /** `consumption` is the time used, in milliseconds; `ret` the result code. */
     reportMetrics: {
       args: { scode: number, uri: text, consumption: number, ret: text },
-      reply: ignored,
-      unawaited: true,
+      reply: unawaited,
     },
     /** The device's own id, kept by the analytics. */
     getTDID: { method: "getDeviceID", reply: asText },

@@ -1,9 +1,8 @@
-import type { Value } from "../../../protocol/values";
 import { bridge } from "../wire/bridge";
-import { hearEvents } from "../wire/hearEvents";
+import { hearEvents, passOn } from "../wire/hearEvents";
 import { flag, member, number, optional, text } from "../wire/kinds";
 import { Listeners } from "../wire/Listeners";
-import { asMap, asNumber, ignored } from "../wire/readers";
+import { asNumber, ignored } from "../wire/readers";
 import {
   PublishPlayType,
   PublishVideoMode,
@@ -162,19 +161,15 @@ const { createEngine, ...operations } = bridge(
 
 const handlers = new Listeners<SonariEventHandler>();
 
-function tell<Name extends keyof typeof sonariEvents>(name: Name, data: Value): void {
-  handlers.tell(name, ...sonariEvents[name](asMap(data)));
-}
-
 /** The engine for sound and pictures, its media room, and what it tells. */
 export const PortixSonari = {
   ...operations,
 
   /** Comes once, before all else. From now on the handlers hear the events. */
   createEngine(given: Parameters<typeof createEngine>[0]): Promise<void> {
-    hearEvents({ events: "portixsonari_event_channel", tag }, (name, data) => {
-      if (handlers.size > 0 && Object.hasOwn(sonariEvents, name)) tell(name as keyof typeof sonariEvents, data);
-    });
+    hearEvents({ events: "portixsonari_event_channel", tag }, (name, data) =>
+      passOn(name, data, sonariEvents, handlers),
+    );
     return createEngine(given);
   },
 

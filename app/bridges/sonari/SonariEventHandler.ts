@@ -1,4 +1,5 @@
 import { isValueMap, type Value, type ValueMap } from "../../../protocol/values";
+import type { EventReaders } from "../wire/hearEvents";
 import { asFlag, asList, asNumber, asText, memberOf } from "../wire/readers";
 
 export enum RtcSdkAuthResult {
@@ -71,10 +72,7 @@ export interface SonariEventHandler {
   onQualityLogFeedback?(description: string): void;
 }
 
-type Events = Required<SonariEventHandler>;
-
-/** How the data of each event become the arguments of the handlers. */
-export const sonariEvents: { [Name in keyof Events]: (data: ValueMap) => Parameters<Events[Name]> } = {
+export const sonariEvents: EventReaders<SonariEventHandler> = {
   onJoinRoomSuccess: ({ uid, roomName }) => [asText(uid), asText(roomName)],
   onLeaveRoomWithStats: () => [],
   onSdkAuthResult: ({ result }) => [memberOf(RtcSdkAuthResult, result)],

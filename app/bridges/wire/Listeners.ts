@@ -1,6 +1,7 @@
 import { throwLater } from "../../platform/throwLater";
 
-type Heard<L, Event extends keyof L> = Parameters<Extract<L[Event], (...args: never) => unknown>>;
+/** What a listener's method hears. */
+export type Heard<L, Event extends keyof L> = Parameters<Extract<L[Event], (...args: never) => unknown>>;
 
 /**
  * Whoever wants to hear of some events, in the order signed up. One who signs up or leaves while an event goes round

@@ -19,8 +19,6 @@ interface Operation {
   reply: Reader<unknown>;
   /** The line for the log, with arguments in braces: "joinRoom uid: {uid}". What it doesn't name is not logged. */
   log?: string;
-  /** Nobody waits for it: a failure goes to the log and never to the caller. */
-  unawaited?: boolean;
   /** Where the phone can do it. Elsewhere nobody is asked, and `elsewhere` is the reply. */
   only?: () => boolean;
   elsewhere?: Value;
@@ -49,15 +47,20 @@ export function bridge<Table extends Record<string, Operation>>(
 ): { [Name in keyof Table]: Call<Table[Name]> } {
   const methods = methodChannel(channel);
   const calls = Object.entries(table).map(([name, operation]) => {
-    const { method = name, args = {}, reply, log, unawaited, only, elsewhere } = operation;
+    const { method = name, args = {}, reply, log, only, elsewhere } = operation;
     const call = async (given: Record<string, unknown> = {}) => {
       if (only && !only()) return reply(elsewhere);
-      const sent = toSend(args, given);
-      if (log !== undefined) Portixlogger.info(tag, fill(log, args, sent));
-      return reply(await methods.invoke(method, sent));
+      try {
+        const sent = toSend(args, given);
+        if (log !== undefined) Portixlogger.info(tag, fill(log, args, sent));
+        return reply(await methods.invoke(method, sent));
+      } catch (error) {
+        if (!reply.failed) throw error;
+        Portixlogger.error(tag, `${name} failed:`, error);
+        return reply.failed(error);
+      }
     };
-    const logFailure = (error: unknown) => Portixlogger.error(tag, `${name} failed:`, error);
-    return [name, unawaited ? (given: never) => call(given).catch(logFailure) : call];
+    return [name, call];
   });
   return Object.fromEntries(calls);
 }

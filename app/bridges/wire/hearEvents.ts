@@ -1,6 +1,13 @@
 import { isValueMap, type Value, type ValueMap } from "../../../protocol/values";
 import { eventChannel } from "../../platform/channels/channels";
 import { Portixlogger } from "../Portixlogger";
+import type { Heard, Listeners } from "./Listeners";
+import { asMap } from "./readers";
+
+/** How the data of each event become what the listeners hear. */
+export type EventReaders<L> = {
+  [Event in keyof Required<L>]: (data: ValueMap) => Heard<Required<L>, Event>;
+};
 
 /**
  * Hears an SDK's events from now on, each with its name and data. One that `heard` cannot read is dropped with a line in
@@ -23,4 +30,16 @@ export function hearEvents(
     },
     (error) => Portixlogger.error(tag, "_onRcvBroadcastError error:", error),
   );
+}
+
+/** Tells an event by its name to whoever listens. One that nobody hears, or that has no reader, is not even read. */
+export function passOn<L extends object>(
+  name: string,
+  data: Value,
+  readers: EventReaders<L>,
+  listeners: Listeners<L>,
+): void {
+  if (listeners.size === 0 || !Object.hasOwn(readers, name)) return;
+  const event = name as keyof L;
+  listeners.tell(event, ...(readers[event](asMap(data)) as Heard<L, keyof L>));
 }

@@ -5,6 +5,7 @@ export const text = (value: string) => value;
 export const number = (value: number) => value;
 export const flag = (value: boolean) => value;
 export const bytes = (value: Uint8Array) => value;
+export const texts = (value: readonly string[]) => value;
 export const map = (value: ValueMap) => value;
 
 /** Ids are decimal texts in the app and whole numbers on the channels. */

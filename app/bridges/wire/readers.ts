@@ -10,7 +10,11 @@ export class UnreadableError extends TypeError {
   }
 }
 
-export type Reader<T> = (value: Value | undefined) => T;
+export interface Reader<T> {
+  (value: Value | undefined): T;
+  /** What stands for the reply of a call that failed. Without it the caller gets the error. */
+  failed?: (error: unknown) => T;
+}
 
 export const asText: Reader<string> = (value) => {
   if (typeof value === "string") return value;
@@ -25,6 +29,11 @@ export const asNumber: Reader<number> = (value) => {
 export const asFlag: Reader<boolean> = (value) => {
   if (typeof value === "boolean") return value;
   throw new UnreadableError("A flag", value);
+};
+
+export const asBytes: Reader<Uint8Array> = (value) => {
+  if (value instanceof Uint8Array) return value;
+  throw new UnreadableError("Bytes", value);
 };
 
 export const asMap: Reader<ValueMap> = (value) => {
@@ -56,4 +65,20 @@ export function orNone<T>(read: Reader<T>): Reader<T | undefined> {
   return (value) => (value === undefined || value === null ? undefined : read(value));
 }
 
+type Present<Fields extends Record<string, Reader<unknown>>> = {
+  [Name in keyof Fields]?: Exclude<ReturnType<Fields[Name]>, undefined>;
+};
+
+/** A record of these fields, each of which may be absent. */
+export function recordOf<Fields extends Record<string, Reader<unknown>>>(fields: Fields): Reader<Present<Fields>> {
+  return (value) => {
+    const map = asMap(value);
+    const present = Object.keys(fields).filter((name) => (map[name] ?? null) !== null);
+    return Object.fromEntries(present.map((name) => [name, fields[name]?.(map[name])])) as Present<Fields>;
+  };
+}
+
 export const ignored: Reader<void> = () => {};
+
+/** For calls that nobody waits for: a failure is for the log alone. */
+export const unawaited: Reader<void> = Object.assign(() => {}, { failed: () => {} });

@@ -1,0 +1,35 @@
+import type { Value } from "../../../protocol/values";
+import { asMap, type Reader, UnreadableError } from "./readers";
+
+/** How an SDK answers: whatever goes wrong, the call itself doesn't fail. */
+export interface Answer<Data = unknown> {
+  success: boolean;
+  /** The SDK's result code; -1 where no answer came. */
+  code: number;
+  /** What the SDK says about a failure. */
+  message: string;
+  /** Comes with success only. */
+  data?: Data;
+}
+
+/** Reads {success, code, message, data}. One that says nothing of its success has failed. */
+export function answerWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
+  const read = (reply: Value | undefined): Answer<Data> => {
+    const { success, code, message, respMsg, data } = asMap(reply);
+    const answer = {
+      success: success === true,
+      code: Number.isInteger(code) ? (code as number) : 0,
+      message: [message, respMsg].find((text) => typeof text === "string") ?? "",
+    };
+    return answer.success ? { ...answer, data: readData(data) } : answer;
+  };
+  return Object.assign(read, { failed: noAnswer });
+}
+
+export const answer = answerWith(() => undefined);
+
+export function noAnswer(error: unknown): Answer<never> {
+  const unreadable = error instanceof UnreadableError;
+  const message = error instanceof Error ? error.message : String(error);
+  return { success: false, code: -1, message: unreadable ? "Native platform invalid data type" : message };
+}
