@@ -1,0 +1,17 @@
+import { EventBus } from "./EventBus";
+
+/** The app's shared bus. */
+export const KVEventBusUtils = new EventBus();
+
+export type KVOrientation = "portrait" | "landscape";
+
+/** The app turns. */
+export class OrientationEventBus {
+  constructor(readonly orientation: KVOrientation) {}
+}
+
+/** Search boxes without the focus are to be emptied. */
+export class KVSearchEventBus {}
+
+/** The chat's choice of a member is to close. */
+export class KVCloseSelectUserDialogEvent {}
