@@ -1,4 +1,4 @@
-import { KVLogger } from "../KVLogger";
+import { unawaited } from "../KVLogger";
 import { type Locale, supportedLocales } from "../texts/Locale";
 import { LocalStorage } from "./LocalStorage";
 
@@ -12,7 +12,7 @@ export class LocalDataManager {
   }
 
   setPrivacyAlertHadShown(): void {
-    written(LocalStorage.setBool("showPrivacyAlertKey", false));
+    unawaited(LocalStorage.setBool("showPrivacyAlertKey", false), "LocalDataManager");
   }
 
   /** The language that the user chose, if he ever did. */
@@ -22,7 +22,7 @@ export class LocalDataManager {
   }
 
   setCurrentLocale(locale: Locale): void {
-    written(LocalStorage.setStringList("currentLocaleKey", locale.split("_")));
+    unawaited(LocalStorage.setStringList("currentLocaleKey", locale.split("_")), "LocalDataManager");
   }
 
   /** From 0 to 10. */
@@ -31,7 +31,7 @@ export class LocalDataManager {
   }
 
   setAIReductionLevel(level: number): void {
-    written(LocalStorage.setInt("select_ai_level_key", level));
+    unawaited(LocalStorage.setInt("select_ai_level_key", level), "LocalDataManager");
   }
 
   isAiReductionSwitchOpen(): Promise<boolean> {
@@ -39,7 +39,7 @@ export class LocalDataManager {
   }
 
   setAIReductionSwitch(on: boolean): void {
-    written(LocalStorage.setBool("switch_ai_audio_key", on));
+    unawaited(LocalStorage.setBool("switch_ai_audio_key", on), "LocalDataManager");
   }
 
   getBeautyOff(): Promise<boolean> {
@@ -47,7 +47,7 @@ export class LocalDataManager {
   }
 
   setBeautyOff(off: boolean): void {
-    written(LocalStorage.setBool("key_beauty_off", off));
+    unawaited(LocalStorage.setBool("key_beauty_off", off), "LocalDataManager");
   }
 
   getMirrorOff(): Promise<boolean> {
@@ -55,10 +55,6 @@ export class LocalDataManager {
   }
 
   setMirrorOff(off: boolean): void {
-    written(LocalStorage.setBool("key_mirror_off", off));
+    unawaited(LocalStorage.setBool("key_mirror_off", off), "LocalDataManager");
   }
-}
-
-function written(write: Promise<unknown>): void {
-  write.catch((error) => KVLogger.logError(`A setting was not stored: ${error}`, "LocalDataManager"));
 }
