@@ -1,0 +1,35 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/permissions";
+import { KVToast } from "../KVToast";
+import { KVPermissionUtil } from "./KVPermissionUtil";
+
+const asked = vi.spyOn(permissions, "request");
+const toast = vi.spyOn(KVToast, "show");
+
+/** A user who has not been asked yet, and grants these. */
+function userGrants(...grants: PermissionKind[]): void {
+  vi.spyOn(permissions, "status").mockResolvedValue("undetermined");
+  asked.mockImplementation(async (kinds) => {
+    const answers = kinds.map((kind) => [kind, grants.includes(kind) ? "granted" : "denied"]);
+    return Object.fromEntries(answers) as Record<PermissionKind, PermissionStatus>;
+  });
+}
+
+beforeEach(() => vi.clearAllMocks());
+
+test("what is granted is not asked for again", async () => {
+  vi.spyOn(permissions, "status").mockResolvedValue("granted");
+  expect(await KVPermissionUtil.checkPermission("camera")).toBe(true);
+  expect(asked).not.toHaveBeenCalled();
+});
+
+test("the start asks for everything at once and needs the storage only", async () => {
+  userGrants("storage");
+  expect(await KVPermissionUtil.checkFilePermission()).toBe(true);
+  expect(toast).not.toHaveBeenCalled();
+
+  userGrants("camera", "microphone");
+  expect(await KVPermissionUtil.checkFilePermission()).toBe(false);
+  expect(asked).toHaveBeenLastCalledWith(["storage", "camera", "microphone"]);
+  expect(toast).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,35 @@
+import { type PermissionKind, permissions } from "../../platform/permissions";
+import { isIOS } from "../../platform/platformKind";
+import { KVLogger } from "../KVLogger";
+import { KVToast } from "../KVToast";
+import { getLocale } from "../texts/KVLocale";
+
+export const KVPermissionUtil = {
+  /** Asks the user if need be. */
+  checkPermission: (kind: PermissionKind) => granted([kind]),
+
+  async isCameraDenied(): Promise<boolean> {
+    return (await permissions.status("camera")) === "denied";
+  },
+
+  /** What the app needs to start. Only a refusal of the storage stands in its way. */
+  async checkFilePermission(): Promise<boolean> {
+    if (isIOS() || (await granted(["storage", "camera", "microphone"]))) return true;
+    KVToast.show(getLocale("System_get_read_permission"));
+    return false;
+  },
+};
+
+/** Whether the first kind is granted. If not, the user is asked for all of them at once. */
+async function granted(kinds: [PermissionKind, ...PermissionKind[]]): Promise<boolean> {
+  const [wanted] = kinds;
+  const status = await permissions.status(wanted);
+  if (status === "granted") {
+    KVLogger.logInfo("FilePermission granted");
+    return true;
+  }
+  KVLogger.logInfo(`FilePermission status:${status}`);
+  const answer = await permissions.request(kinds);
+  KVLogger.logInfo(`FilePermission after request status:${JSON.stringify(answer)}`);
+  return answer[wanted] === "granted";
+}

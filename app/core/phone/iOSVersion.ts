@@ -1,0 +1,15 @@
+import { iosFacts } from "../../platform/deviceFacts";
+import { isIOS } from "../../platform/platformKind";
+
+/** Their screen recorder fails. */
+const iOSReplayKitBlackList = ["12.1.4", "12.1.2", "13.0"];
+
+/** Whether this is iOS of that major version or a later one. */
+export function isAboveIOS(version: number): boolean {
+  return isIOS() && Number.parseInt(iosFacts().systemVersion, 10) >= version;
+}
+
+/** Whether iOS lets its screen be shared. */
+export function isIOSScreenShared(): boolean {
+  return isAboveIOS(12) && !iOSReplayKitBlackList.includes(iosFacts().systemVersion);
+}
