@@ -1,3 +1,4 @@
+import { deepLinkChannel, webViewType } from "../app/platform/channels/channelNames";
 import { type AppSide, type Host, MissingMethodError } from "../app/platform/channels/Host";
 import { connectivity } from "../app/platform/connectivity";
 import { onLifeCycle } from "../app/platform/lifeCycle";
@@ -7,17 +8,36 @@ import { accountChannel } from "./link/accountChannel";
 import { Presence } from "./link/Presence";
 import { ServiceLink } from "./link/ServiceLink";
 import { chatChannel, requestChannel } from "./link/serviceChannels";
+import { webViews } from "./pages/webViews";
+import { AppGroup } from "./phone/AppGroup";
+import { deepLinks } from "./phone/deepLinks";
+import { analytics, crashReporter, deviceModel, pictureStore } from "./phone/deviceChannels";
+import { Logger } from "./phone/Logger";
+import { localPlugin } from "./phone/localPlugin";
+import { shareSheet } from "./phone/shareSheet";
 
 /** Each channel and each kind of view in a line of its own. */
 function createSides(app: AppSide) {
   const presence = new Presence(app);
   const link = linkToService(presence);
+  const logger = new Logger();
+  const appGroup = new AppGroup();
   const channels: Record<string, ChannelSide> = {
     portix_service: requestChannel(link, presence),
     portix_chatto: chatChannel(link, presence),
     portix_acctra: accountChannel(link, presence),
+    kv_local_plugin: localPlugin(appGroup),
+    portixlogger: logger.side,
+    portixdevicemodel: deviceModel,
+    portixblobix: pictureStore,
+    portix_share: shareSheet,
+    portixtallyo: analytics,
+    portix_crash: crashReporter(logger),
+    [deepLinkChannel]: deepLinks(app),
   };
-  const views: Record<string, ViewFiller> = {};
+  const views: Record<string, ViewFiller> = {
+    [webViewType]: webViews(app, channels),
+  };
   return { channels, views };
 }
 
@@ -40,7 +60,7 @@ export function createHost(): Host {
     invoke(channel, method, args) {
       const side = sides.channels[channel];
       if (!side || !Object.hasOwn(side, method)) throw new MissingMethodError(channel, method);
-      return side[method]?.(isValueMap(args) ? args : {}) ?? null;
+      return side[method]?.(isValueMap(args) ? args : { value: args }) ?? null;
     },
     fillView(view) {
       const fill = sides.views[view.type];

@@ -6,6 +6,7 @@ export const wantedPicture = { facingMode: "user", width: { ideal: 1280 }, heigh
 
 const unusedFor = 10_000;
 const opened = new Map<DeviceKind, { track: MediaStreamTrack; taken: boolean }>();
+const listeners: ((kind: DeviceKind, track: MediaStreamTrack) => void)[] = [];
 let closing: ReturnType<typeof setTimeout> | undefined;
 
 /**
@@ -22,7 +23,9 @@ export const devices = {
         video: missing.includes("camera") && wantedPicture,
       });
       for (const track of stream.getTracks()) {
-        opened.set(track.kind === "audio" ? "microphone" : "camera", { track, taken: false });
+        const kind = track.kind === "audio" ? "microphone" : "camera";
+        opened.set(kind, { track, taken: false });
+        for (const heard of listeners) heard(kind, track);
       }
     }
     clearTimeout(closing);
@@ -35,6 +38,10 @@ export const devices = {
     if (!device || device.taken || !devices.isOpen(kind)) return undefined;
     device.taken = true;
     return device.track;
+  },
+
+  onOpen(heard: (kind: DeviceKind, track: MediaStreamTrack) => void): void {
+    listeners.push(heard);
   },
 
   isOpen(kind: DeviceKind): boolean {

@@ -16,6 +16,15 @@ test("a folder is what lies under it", async () => {
   expect(await files.readText("/temporary")).toBe("another name");
 });
 
+test("a file grows by what is added, and a write replaces all of it", async () => {
+  await files.append("/logs/a.log", "one ");
+  await files.append("/logs/a.log", "two");
+  expect(await files.readText("/logs/a.log")).toBe("one two");
+  expect(await files.list("/logs")).toEqual(["/logs/a.log"]);
+  await files.write("/logs/a.log", "new");
+  expect(await files.readText("/logs/a.log")).toBe("new");
+});
+
 test.each(["", "/", "temp/a", "/temp/", "/temp/../logs/a", "//a"])("%j is no path", async (path) => {
   await expect(files.write(path, "x")).rejects.toThrow("is no path");
 });

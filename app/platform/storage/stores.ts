@@ -8,7 +8,8 @@ interface Stores extends DBSchema {
   preferences: { key: string; value: Preference };
   /** What the phone's own parts remember, out of the app's reach. */
   host: { key: string; value: Preference };
-  files: { key: string; value: Uint8Array };
+  /** Each file in the pieces in which it was written, by path and number. */
+  files: { key: [path: string, piece: number]; value: Uint8Array };
 }
 
 let opening: Promise<IDBPDatabase<Stores>> | undefined;

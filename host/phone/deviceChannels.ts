@@ -1,0 +1,55 @@
+import { PlatformError } from "../../app/platform/channels/Host";
+import { connectivity } from "../../app/platform/connectivity";
+import { androidFacts, iosFacts } from "../../app/platform/deviceFacts";
+import { packageFacts } from "../../app/platform/packageFacts";
+import { isIOS } from "../../app/platform/platformKind";
+import type { ChannelSide } from "../ChannelSide";
+import { deviceId } from "../deviceId";
+import type { Logger } from "./Logger";
+import { marketChannel } from "./marketChannel";
+
+/** "portixdevicemodel": what feedback tells of the device. */
+export const deviceModel: ChannelSide = {
+  getAppVersion: () => packageFacts.version,
+  getPhoneType: () => (isIOS() ? "iOS" : "Android"),
+  getSystemVersion: async () => (isIOS() ? iosFacts().systemVersion : String((await androidFacts()).sdkLevel)),
+  getGuid: deviceId,
+  getMarketChannel: marketChannel,
+  getNetworkState: () => connectivity.now(),
+  getServiceProvider: () => "",
+  getModelName: async () => (isIOS() ? iosFacts() : await androidFacts()).model,
+};
+
+/** "portixtallyo": reports end here, since nobody counts them. The device id is what others build on. */
+export const analytics: ChannelSide = {
+  initTallyo: () => null,
+  updateUid: () => null,
+  reportTimesEvent: () => null,
+  reportMetrics: () => null,
+  getDeviceID: deviceId,
+};
+
+/** "portix_crash": names the app and the device in the log, which is what people send after a crash. */
+export function crashReporter(logger: Logger): ChannelSide {
+  return {
+    init: (facts) => logger.add("I", { tag: "device", msg: `${JSON.stringify(facts)} ${navigator.userAgent}` }),
+  };
+}
+
+/** "portixblobix": pictures that others see. */
+export const pictureStore: ChannelSide = {
+  getPlatformVersion: () => /(Firefox|Edg|Chrome|Version)\/[\d.]+/.exec(navigator.userAgent)?.[0] ?? "",
+
+  async uploadImage({ kUploadImageData, kUploadImageFileName, kUploadImageToken, kUploadImageBucket }) {
+    const path = [kUploadImageBucket, kUploadImageFileName].map((part) => encodeURIComponent(String(part))).join("/");
+    const response = await fetch(`/upload/${path}`, {
+      method: "PUT",
+      headers: { Authorization: String(kUploadImageToken) },
+      body: kUploadImageData as Uint8Array<ArrayBuffer>,
+    }).catch(() => undefined);
+    const address = response?.ok ? await response.text() : "";
+    if (!address)
+      throw new PlatformError("upload", `The picture was not taken: ${response?.status ?? "no connection"}`);
+    return address;
+  },
+};

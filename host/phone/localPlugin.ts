@@ -1,0 +1,93 @@
+import { setting } from "../../app/platform/address";
+import { packageFacts } from "../../app/platform/packageFacts";
+import { isIOS } from "../../app/platform/platformKind";
+import type { ValueMap } from "../../protocol/values";
+import type { ChannelSide } from "../ChannelSide";
+import type { AppGroup } from "./AppGroup";
+import { type CalendarEntry, calendarFile } from "./calendarFile";
+import { saveFile } from "./saveFile";
+
+/** "kv_local_plugin": the phone's own functions. Yes is the number 1, never `true`. */
+export function localPlugin(appGroup: AppGroup): ChannelSide {
+  return {
+    init: () => null,
+    checkUpdate: async () => JSON.stringify(await findUpdate()),
+    downLoadAndInstall() {
+      location.reload();
+      return null;
+    },
+
+    checkCalendarAuthorization: () => 1,
+    jumpToOpenCalendarAuthorization: () => 1,
+    addCalendarNote: (args) => saveEntry({ ...entryOf(args), meetingId: meetingIdIn(String(args.note)) }, "keep"),
+    updateCalendarEvent: (args) => saveEntry(entryOf(args), "keep"),
+    removeCalendarEvent: (args) => saveEntry(entryOf(args), "cancel"),
+
+    saveImageAction: ({ imageDates }) => (imageDates instanceof Uint8Array ? saveImage(imageDates) : 0),
+    async getFreePhoneStorageInMB() {
+      const { quota, usage = 0 } = (await navigator.storage?.estimate()) ?? {};
+      return quota === undefined ? 1024 : (quota - usage) / 1024 / 1024;
+    },
+
+    async isValidPhoneNumber({ phoneNumber, countryCode }) {
+      const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js");
+      const country = String(countryCode);
+      return isSupportedCountry(country) && isValidPhoneNumber(String(phoneNumber), country) ? 1 : 0;
+    },
+    getCountryCode: () => setting("country") ?? "",
+
+    // Other apps are reached through the browser's share sheet.
+    isWeixinAvailable: () => ("share" in navigator ? 1 : 0),
+    isQQAvailable: () => ("share" in navigator ? 1 : 0),
+
+    getLocalValue: ({ key }) => appGroup.values.get(String(key)) ?? null,
+    getSharePath: () => "/share",
+    stopIOSScreenRecord() {
+      appGroup.endCapture();
+      return "";
+    },
+  };
+}
+
+async function findUpdate() {
+  const response = await fetch("/version", { cache: "no-store" });
+  if (!response.ok) throw new Error(`The service does not tell its version: ${response.status}`);
+  const { version, isForce, desc } = await response.json();
+  const isNewer = String(version).localeCompare(packageFacts.version, "en", { numeric: true }) > 0;
+  return { isForce: isNewer && isForce === true, code: isNewer ? 0 : -1, desc: isNewer ? String(desc) : "" };
+}
+
+function entryOf({ meetingId, title, startTime, endTime, note = "", cycleType }: ValueMap): CalendarEntry {
+  return {
+    meetingId: String(meetingId),
+    title: String(title),
+    startTime: String(startTime),
+    endTime: String(endTime),
+    note: String(note),
+    cycleType: Number(cycleType) || 0,
+  };
+}
+
+/** The note is an invitation: its link names the meeting. */
+function meetingIdIn(note: string): string {
+  return (/meetingid=(\d+)/.exec(note) ?? /(?<!\d)(\d{9})(?!\d)/.exec(note))?.[1] ?? crypto.randomUUID();
+}
+
+function saveEntry(entry: CalendarEntry, action: "keep" | "cancel"): null {
+  saveFile(new File([calendarFile(entry, action)], `${entry.meetingId}.ics`, { type: "text/calendar" }));
+  return null;
+}
+
+/** Only the share sheet of iOS reaches the photo album. */
+async function saveImage(bytes: Uint8Array): Promise<number> {
+  if (bytes.length === 0) return 0;
+  const file = new File([bytes.slice()], `kestova-${Date.now()}.png`, { type: "image/png" });
+  if (!isIOS() || !navigator.canShare?.({ files: [file] })) {
+    saveFile(file);
+    return 1;
+  }
+  return navigator.share({ files: [file] }).then(
+    () => 1,
+    () => 0,
+  );
+}
