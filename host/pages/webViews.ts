@@ -1,3 +1,4 @@
+import { siteOrigin } from "../../app/platform/address";
 import { webViewType } from "../../app/platform/channels/channelNames";
 import type { AppSide } from "../../app/platform/channels/Host";
 import { isIOS } from "../../app/platform/platformKind";
@@ -13,9 +14,7 @@ export function webViews(app: AppSide, channels: Record<string, ChannelSide>): V
       app.invoke(channel, method, args).catch((error) => console.error(`"${method}" of a web page failed:`, error));
     };
     const messageChannels = new Set(textsOf(params.javascriptChannelNames));
-    const site = document.querySelector<HTMLMetaElement>('meta[name="site"]')?.content ?? "";
-
-    const page = new WebPage(box, String(params.initialUrl), site, {
+    const page = new WebPage(box, String(params.initialUrl), siteOrigin(), {
       onCall: (call) => tell("jsBridgeMessage", call),
       onMessage(name, message) {
         if (messageChannels.has(name)) tell("javascriptChannelMessage", { channel: name, message });
