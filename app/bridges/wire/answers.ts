@@ -1,5 +1,4 @@
-import type { Value } from "../../../protocol/values";
-import { asMap, type Reader, UnreadableError } from "./readers";
+import { asMap, asNumber, asText, orNone, type Reader, UnreadableError } from "./readers";
 
 /** How an SDK answers: whatever goes wrong, the call itself doesn't fail. */
 export interface Answer<Data = unknown> {
@@ -12,9 +11,11 @@ export interface Answer<Data = unknown> {
   data?: Data;
 }
 
+const reader = <Data>(read: Reader<Answer<Data>>): Reader<Answer<Data>> => Object.assign(read, { failed: noAnswer });
+
 /** Reads {success, code, message, data}. One that says nothing of its success has failed. */
 export function answerWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
-  const read = (reply: Value | undefined): Answer<Data> => {
+  return reader((reply) => {
     const { success, code, message, respMsg, data } = asMap(reply);
     const answer = {
       success: success === true,
@@ -22,11 +23,20 @@ export function answerWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
       message: [message, respMsg].find((text) => typeof text === "string") ?? "",
     };
     return answer.success ? { ...answer, data: readData(data) } : answer;
-  };
-  return Object.assign(read, { failed: noAnswer });
+  });
 }
 
 export const answer = answerWith(() => undefined);
+
+/** Reads {code, error}, where 0 is success and the data stand beside the code. */
+export function codeWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
+  return reader((reply) => {
+    const { code, error } = asMap(reply);
+    const answer = { code: orNone(asNumber)(code) ?? -1, message: orNone(asText)(error) ?? "" };
+    const success = answer.code === 0 && !answer.message;
+    return success ? { ...answer, success, data: readData(reply) } : { ...answer, success };
+  });
+}
 
 export function noAnswer(error: unknown): Answer<never> {
   const unreadable = error instanceof UnreadableError;
