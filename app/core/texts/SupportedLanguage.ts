@@ -1,0 +1,48 @@
+import { KVLogger } from "../KVLogger";
+import { LocalDataManager } from "../preferences/LocalDataManager";
+import { KVLocale } from "./KVLocale";
+import { KVLocaleManager } from "./KVLocaleManager";
+import { type LanguageCode, type Locale, languageOf, supportedLocales } from "./Locale";
+
+const settings = LocalDataManager.localDataManager;
+
+/** The languages that the user can choose from, and his choice. */
+export const SupportedLanguage = {
+  /** Takes the user's last choice, else the device's language. Comes before the first text is drawn. */
+  async load(): Promise<void> {
+    const chosen = await settings.getCurrentLocale();
+    const locale = chosen ?? deviceLocale(navigator.languages);
+    KVLogger.logInfo(`LocalizationInitDelegate load ${chosen ? "currentLocale" : "locale"}: ${locale} `);
+    KVLocaleManager.localeManager.setLocale(locale);
+  },
+
+  getLanguageName: () => (KVLocale.of().isEn ? "English" : "中文"),
+
+  changeSupportedLanguage(languageCode: LanguageCode): void {
+    choose(firstOf(languageCode) as Locale);
+  },
+
+  /** Switches to the other language. */
+  changeLanguage(): void {
+    SupportedLanguage.changeSupportedLanguage(KVLocale.of().isEn ? "zh" : "en");
+  },
+};
+
+function choose(locale: Locale): void {
+  settings.setCurrentLocale(locale);
+  KVLocaleManager.localeManager.setLocale(locale);
+}
+
+/** The first of the device's languages, such as "zh-TW" or "fr", that the app speaks; English if it speaks none. */
+function deviceLocale(languages: readonly string[]): Locale {
+  for (const language of languages) {
+    const same = supportedLocales.find((locale) => locale === language.replace("-", "_"));
+    const spoken = same ?? firstOf(language.slice(0, 2));
+    if (spoken) return spoken;
+  }
+  return "en_US";
+}
+
+function firstOf(languageCode: string): Locale | undefined {
+  return supportedLocales.find((locale) => languageOf(locale) === languageCode);
+}
