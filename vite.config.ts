@@ -3,6 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import facts from "./package.json" with { type: "json" };
 import type { BuildFacts } from "./protocol/build.ts";
+import { drawPictures } from "./scripts/drawPictures.ts";
 import { readSettings } from "./service/settings.ts";
 
 /** Counts the commits; an unpacked archive has none. */
@@ -23,7 +24,7 @@ function buildFacts(): BuildFacts {
 }
 
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), drawPictures()],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   build: { outDir: "dist", target: "es2022" },
 });

@@ -1,0 +1,33 @@
+import type { PictureName } from "./pictures";
+
+/** Where the build puts the pictures. */
+declare const __PICTURES__: string;
+
+export function pictureAddress(name: PictureName): string {
+  return `${__PICTURES__}/${name}.svg`;
+}
+
+export interface PictureProps {
+  name: PictureName;
+  /** Width and height in pixels; left out where styles give them. */
+  size?: number | readonly [width: number, height: number];
+  /** What it says to whoever doesn't see it. Most pictures stand beside their words and say nothing. */
+  alt?: string;
+  className?: string | undefined;
+}
+
+export function Picture({ name, size, alt = "", className }: PictureProps) {
+  const [width, height] = typeof size === "number" ? [size, size] : (size ?? []);
+  // Decoded with the page that shows it, so that a picture already loaded never blinks.
+  return (
+    <img
+      src={pictureAddress(name)}
+      width={width}
+      height={height}
+      alt={alt}
+      className={className}
+      decoding="sync"
+      draggable={false}
+    />
+  );
+}
