@@ -3,6 +3,7 @@ import { StrictMode, useEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { MeetingService } from "../../protocol/catalogue";
 import { isValueMap } from "../../protocol/values";
+import { AppLook } from "../components/look/AppLook";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
 import { PageStackView } from "../core/navigation/PageStackView";
 import { onBackKey } from "../platform/backKey";
@@ -16,7 +17,9 @@ export function startApp(root: HTMLElement): void {
   onBackKey(() => GlobalStatic.context.back());
   createRoot(root).render(
     <StrictMode>
-      <PageStackView stack={GlobalStatic.context} />
+      <AppLook>
+        <PageStackView stack={GlobalStatic.context} />
+      </AppLook>
     </StrictMode>,
   );
 }

@@ -10,7 +10,7 @@ export function pictureAddress(name: PictureName): string {
 export interface PictureProps {
   name: PictureName;
   /** Width and height in pixels; left out where styles give them. */
-  size?: number | readonly [width: number, height: number];
+  size?: number | readonly [width: number, height: number] | undefined;
   /** What it says to whoever doesn't see it. Most pictures stand beside their words and say nothing. */
   alt?: string;
   className?: string | undefined;

@@ -589,4 +589,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   FeedBack_please_Enter_Sth: "请输入问题描述",
   Fast_join_user_ban_time_reminder: (parameter) =>
     `您的设备异常，请于${parameter}后执行操作，如有疑问，可联系微信官方客服：Kestova`,
+  // What screen readers say of controls that show no words.
+  Control_back: "返回",
+  Control_clear: "清除",
 };

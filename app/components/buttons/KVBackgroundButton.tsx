@@ -1,0 +1,70 @@
+import type { CSSProperties, ReactNode } from "react";
+import styles from "./buttons.module.css";
+
+/** What all buttons of the kit take. Colours are CSS colours, sizes are pixels. */
+export interface ButtonProps {
+  onTap?: (() => void) | undefined;
+  /** Its name, where it shows no words. */
+  label?: string;
+  disabled?: boolean;
+  width?: number | string;
+  height?: number | string;
+  className?: string | undefined;
+}
+
+interface KVBackgroundButtonProps extends ButtonProps {
+  children?: ReactNode;
+  normalBgColor?: string;
+  highlightBgColor?: string;
+  disableColor?: string;
+  borderRadius?: number;
+  /** Without it the button has no border. */
+  normalBorderColor?: string;
+  highlightBorderColor?: string;
+  borderWidth?: number;
+  /** While it is pressed. */
+  opacity?: number;
+  normalTitleColor?: string;
+  highlightTitleColor?: string;
+}
+
+/** A box that changes its colours while it is pressed. */
+export function KVBackgroundButton({
+  onTap,
+  label,
+  disabled = false,
+  width,
+  height,
+  className = "",
+  children,
+  borderRadius = 4,
+  borderWidth = 1,
+  ...look
+}: KVBackgroundButtonProps) {
+  const style = {
+    width,
+    height,
+    borderRadius,
+    borderWidth: look.normalBorderColor ? borderWidth : 0,
+    "--normal": look.normalBgColor,
+    "--pressed": look.highlightBgColor,
+    "--disabled": look.disableColor,
+    "--edge": look.normalBorderColor,
+    "--pressedEdge": look.highlightBorderColor,
+    "--pressedOpacity": look.opacity,
+    "--title": look.normalTitleColor,
+    "--pressedTitle": look.highlightTitleColor,
+  } as CSSProperties;
+  return (
+    <button
+      type="button"
+      className={`${styles.background} ${className}`}
+      style={style}
+      disabled={disabled}
+      onClick={onTap}
+      aria-label={label}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,30 @@
+import { Picture } from "../pictures/Picture";
+import type { PictureName } from "../pictures/pictures";
+import styles from "./buttons.module.css";
+import type { ButtonProps } from "./KVBackgroundButton";
+
+/** A picture that another one replaces while it is pressed. Both are loaded at once, so the first press shows no gap. */
+export function KVImageButton({
+  normalImage,
+  pressedImage,
+  onTap,
+  label,
+  disabled,
+  width,
+  height,
+  className = "",
+}: ButtonProps & { normalImage: PictureName; pressedImage: PictureName; label: string }) {
+  return (
+    <button
+      type="button"
+      className={`${styles.image} ${className}`}
+      style={{ width, height }}
+      disabled={disabled}
+      onClick={onTap}
+      aria-label={label}
+    >
+      <Picture name={normalImage} />
+      <Picture name={pressedImage} />
+    </button>
+  );
+}

@@ -1,0 +1,31 @@
+import { Picture, type PictureProps } from "../pictures/Picture";
+import styles from "./buttons.module.css";
+import type { ButtonProps } from "./KVBackgroundButton";
+
+/** A picture, or words in its place, that fades while it is pressed. */
+export function KVStatusButton({
+  picture,
+  imageSize,
+  title,
+  onTap,
+  label,
+  width,
+  height,
+  className = "",
+}: Omit<ButtonProps, "disabled"> & {
+  picture?: PictureProps["name"];
+  imageSize?: PictureProps["size"];
+  title?: string;
+}) {
+  return (
+    <button
+      type="button"
+      className={`${styles.status} ${className}`}
+      style={{ width, height }}
+      onClick={onTap}
+      aria-label={label}
+    >
+      {title ?? (picture && <Picture name={picture} size={imageSize} />)}
+    </button>
+  );
+}

@@ -1,0 +1,15 @@
+import type { PushedPage } from "../../core/navigation/PageStack";
+
+/** Holds one dialog at a time: the next one takes the place of the last. */
+export class DialogSlot {
+  private shown: PushedPage | undefined;
+
+  show(open: () => PushedPage): void {
+    this.dismiss();
+    this.shown = open();
+  }
+
+  dismiss(): void {
+    this.shown?.remove();
+  }
+}

@@ -1,0 +1,96 @@
+import { observer } from "mobx-react-lite";
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from "react";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import styles from "./DialogView.module.css";
+
+export type Gravity =
+  "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "leftBottom" | "rightTop" | "rightBottom";
+
+export interface DialogLook {
+  /** What it is about, where no heading of its own says it. */
+  label?: string;
+  /** Where the box stands, and from where it slides in. */
+  gravity?: Gravity;
+  gravityAnimationEnable?: boolean;
+  width?: number;
+  height?: number;
+  /** Between the edges of the frame and the box, as in CSS. */
+  margin?: CSSProperties["margin"];
+  backgroundColor?: string;
+  borderRadius?: number;
+  barrierColor?: string;
+  /** Whether a tap beside the box closes the dialog. */
+  barrierDismissible?: boolean;
+  /** Milliseconds in which it comes and goes. */
+  duration?: number;
+  /** Asked when the user goes back; without it he may. */
+  mayPop?: () => boolean;
+  /** Runs once, however the dialog closes. */
+  dismissCallBack?: () => void;
+}
+
+/** Where the box stands in the frame, and from where it slides in. */
+const places: Record<Gravity, { align: string; justify: string; from: string }> = {
+  center: { align: "center", justify: "center", from: "0 0" },
+  top: { align: "start", justify: "center", from: "0 -100%" },
+  leftTop: { align: "start", justify: "start", from: "0 -100%" },
+  rightTop: { align: "start", justify: "end", from: "0 -100%" },
+  bottom: { align: "end", justify: "center", from: "0 100%" },
+  leftBottom: { align: "end", justify: "start", from: "0 100%" },
+  rightBottom: { align: "end", justify: "end", from: "0 100%" },
+  left: { align: "center", justify: "start", from: "-100% 0" },
+  right: { align: "center", justify: "end", from: "100% 0" },
+};
+
+/** The box of a dialog over the barrier that covers the page below. */
+export const DialogView = observer(function DialogView({ look, children }: { look: DialogLook; children: ReactNode }) {
+  const page = usePushedPage();
+  const box = useRef<HTMLDivElement>(null);
+  const { barrierDismissible = true, gravity = "center", duration = 250 } = look;
+  const { align, justify, from } = places[gravity];
+
+  useLayoutEffect(() => {
+    if (!box.current?.contains(document.activeElement)) box.current?.focus({ preventScroll: true });
+  }, []);
+
+  const closeOnEscape = (event: KeyboardEvent) => {
+    if (event.key === "Escape" && !event.nativeEvent.isComposing) page.stack.back();
+  };
+  const style = {
+    "--time": `${duration}ms`,
+    "--barrier": look.barrierColor,
+    "--from": look.gravityAnimationEnable ? from : "0 0",
+  } as CSSProperties;
+  return (
+    <div className={page.isOpen ? styles.dialog : `${styles.dialog} ${styles.leaving}`} style={style}>
+      <button
+        type="button"
+        className={styles.barrier}
+        tabIndex={-1}
+        aria-label={getLocale("User_close")}
+        aria-hidden={!barrierDismissible}
+        onClick={barrierDismissible ? () => page.remove() : undefined}
+      />
+      <div className={styles.place} style={{ alignItems: align, justifyContent: justify, padding: look.margin }}>
+        <div
+          ref={box}
+          role="dialog"
+          aria-modal
+          aria-label={look.label}
+          tabIndex={-1}
+          className={styles.box}
+          style={{
+            width: look.width,
+            height: look.height,
+            background: look.backgroundColor,
+            borderRadius: look.borderRadius,
+          }}
+          onKeyDown={closeOnEscape}
+        >
+          {children}
+        </div>
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,40 @@
+import { GlobalStatic } from "../../core/navigation/GlobalStatic";
+import { getLocale } from "../../core/texts/KVLocale";
+import { Waiting } from "../motion/Waiting";
+import { DialogSlot } from "./DialogSlot";
+import { KVLoadingState } from "./KVLoadingState";
+import { OlvyDialog } from "./OlvyDialog";
+
+const slot = new DialogSlot();
+
+/** Milliseconds after which a wait ends by itself. The timers are shared: each ends whatever is shown by then. */
+const timeOut = 15_000;
+
+/** Covers the screen while the app waits for an answer. */
+export const KVLoading = {
+  showLoading(context = GlobalStatic.context): void {
+    slot.show(() =>
+      OlvyDialog.show(
+        () => <Waiting />,
+        {
+          label: getLocale("Loading"),
+          backgroundColor: "none",
+          barrierColor: "none",
+          barrierDismissible: false,
+        },
+        context,
+      ),
+    );
+    setTimeout(() => slot.dismiss(), timeOut);
+  },
+
+  dismiss: () => slot.dismiss(),
+
+  /** Sets the flag over which the meeting room and the schedule form lay a spinner of their own. */
+  showWBLoading(): void {
+    KVLoadingState.loadingState.setLoad(true);
+    setTimeout(KVLoading.dismissWBLoading, timeOut);
+  },
+
+  dismissWBLoading: () => KVLoadingState.loadingState.setLoad(false),
+};

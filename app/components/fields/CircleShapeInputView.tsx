@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import styles from "./CircleShapeInputView.module.css";
+import { useTextInput } from "./useTextInput";
+
+interface CircleShapeInputViewProps {
+  value: string;
+  onChanged: (code: string) => void;
+  /** Its name: what code is asked for. */
+  label: string;
+  pinLength?: number;
+  autoFocus?: boolean;
+  onSubmit?: (code: string) => void;
+}
+
+/** A short code of digits in a row of boxes. The field that takes them lies over the boxes, unseen. */
+export const CircleShapeInputView = observer(function CircleShapeInputView({
+  value,
+  onChanged,
+  label,
+  pinLength = 6,
+  autoFocus = false,
+  onSubmit,
+}: CircleShapeInputViewProps) {
+  const { field, handlers } = useTextInput<HTMLInputElement>({ value, onChanged, maxLength: pinLength, allow: /\d/ });
+  const boxes = Array.from({ length: pinLength }, (_, place) => ({ place, digit: value[place] }));
+  return (
+    <div className={styles.code}>
+      {boxes.map(({ place, digit }) => (
+        <span key={place} className={place === value.length ? `${styles.box} ${styles.next}` : styles.box} aria-hidden>
+          {digit}
+        </span>
+      ))}
+      <input
+        {...handlers}
+        ref={field}
+        aria-label={label}
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        // biome-ignore lint/a11y/noAutofocus: the page asks for nothing but the code.
+        autoFocus={autoFocus}
+        onKeyDown={(event) => event.key === "Enter" && onSubmit?.(value)}
+      />
+    </div>
+  );
+});

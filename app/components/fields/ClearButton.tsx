@@ -1,0 +1,18 @@
+import { getLocale } from "../../core/texts/KVLocale";
+import { Picture } from "../pictures/Picture";
+import styles from "./fields.module.css";
+
+/** Empties the field beside it, which keeps the focus and with it the keyboard. */
+export function ClearButton({ onTap }: { onTap: () => void }) {
+  return (
+    <button
+      type="button"
+      className={styles.clear}
+      aria-label={getLocale("Control_clear")}
+      onPointerDown={(event) => event.preventDefault()}
+      onClick={onTap}
+    >
+      <Picture name="base/textfield_clear" size={20} />
+    </button>
+  );
+}

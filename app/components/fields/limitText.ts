@@ -1,0 +1,27 @@
+/** A text with the place of its caret, both in UTF-16 units. */
+export interface EditedText {
+  text: string;
+  caret: number;
+}
+
+/** The longest beginning of a text that fits, without half an emoji at its end. */
+export function fittingStart(text: string, maxLength: number): string {
+  const start = text.slice(0, Math.max(0, maxLength));
+  const last = start.charCodeAt(start.length - 1);
+  const splitsPair = start.length < text.length && last >= 0xd800 && last < 0xdc00;
+  return splitsPair ? start.slice(0, -1) : start;
+}
+
+/**
+ * Keeps an edit within a length by cutting what was typed or pasted, never what stood there before. A text that was
+ * full already stays as it was, and so does one that is still too long after a deletion.
+ */
+export function limitEdit(before: string, { text, caret }: EditedText, maxLength: number): EditedText {
+  if (maxLength <= 0 || text.length <= maxLength) return { text, caret };
+  const rest = text.slice(caret);
+  if (before.length >= maxLength) {
+    return { text: before, caret: before.endsWith(rest) ? before.length - rest.length : before.length };
+  }
+  const kept = fittingStart(text.slice(0, caret), maxLength - rest.length);
+  return { text: kept + rest, caret: kept.length };
+}

@@ -1,0 +1,34 @@
+import { observer } from "mobx-react-lite";
+import { KVToast, type Toast } from "../../core/KVToast";
+import { Waiting } from "../motion/Waiting";
+import { Picture } from "../pictures/Picture";
+import type { PictureName } from "../pictures/pictures";
+import styles from "./ToastView.module.css";
+
+const gravities = [styles.bottom, styles.middle, styles.top];
+
+/** Shows the toast of the moment above all pages. Screen readers hear it without losing their place. */
+export const ToastView = observer(function ToastView() {
+  const toast = KVToast.current;
+  return (
+    <div role="status" className={styles.layer}>
+      {toast && (
+        <div className={`${styles.band} ${gravities[toast.gravity]} ${toast.shouldIgnore ? "" : styles.blocking}`}>
+          <ToastContent toast={toast} />
+        </div>
+      )}
+    </div>
+  );
+});
+
+function ToastContent({ toast }: { toast: Toast }) {
+  const { content, text, assetIcon, shouldAnim } = toast;
+  if (content === "loading") return <Waiting />;
+  if (content !== "text") return content();
+  return (
+    <div className={shouldAnim ? `${styles.box} ${styles.rising}` : styles.box}>
+      {assetIcon && <Picture name={assetIcon as PictureName} size={36} />}
+      {text}
+    </div>
+  );
+}

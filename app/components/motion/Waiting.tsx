@@ -1,0 +1,11 @@
+import { FadingCircle } from "./FadingCircle";
+import styles from "./motion.module.css";
+
+/** The spinner on a light ground, so that it is seen on any page. */
+export function Waiting() {
+  return (
+    <div className={styles.waiting}>
+      <FadingCircle />
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import { Picture } from "../pictures/Picture";
+import styles from "./KVAppBar.module.css";
+
+export interface KVAppBarProps {
+  title: string;
+  /** Buttons at the right end. */
+  actions?: ReactNode;
+  /** What the back button does, if not to close the page. */
+  leadingPress?: (() => void) | undefined;
+  needSepLine?: boolean;
+  /** "Cancel" in place of the arrow. */
+  showCancel?: boolean;
+}
+
+/** The bar at the top of a page: a way back, the title and some actions. */
+export const KVAppBar = observer(function KVAppBar({
+  title,
+  actions,
+  leadingPress,
+  needSepLine = true,
+  showCancel = false,
+}: KVAppBarProps) {
+  const page = usePushedPage();
+  return (
+    <header className={needSepLine ? `${styles.bar} ${styles.line}` : styles.bar}>
+      <button
+        type="button"
+        className={showCancel ? `${styles.lead} ${styles.cancel}` : styles.lead}
+        onClick={leadingPress ?? (() => page.remove())}
+        aria-label={showCancel ? undefined : getLocale("Control_back")}
+      >
+        {showCancel ? getLocale("Cancel") : <Picture name="base/icon_back" size={40} />}
+      </button>
+      <h1 className={styles.title}>{title}</h1>
+      <div className={styles.actions}>{actions}</div>
+    </header>
+  );
+});
