@@ -1,3 +1,4 @@
+import { fromBase64, toBase64 } from "./base64";
 import { isValueMap, type Value, type ValueMap } from "./values";
 
 /**
@@ -62,15 +63,4 @@ function isId(value: unknown): value is number {
 function isBytes(value: unknown): value is { b64: string } {
   if (typeof value !== "object" || value === null || !("b64" in value)) return false;
   return typeof value.b64 === "string" && Object.keys(value).length === 1;
-}
-
-function toBase64(bytes: Uint8Array): string {
-  let binary = "";
-  // In slices: a call takes only so many arguments.
-  for (let at = 0; at < bytes.length; at += 8192) binary += String.fromCharCode(...bytes.subarray(at, at + 8192));
-  return btoa(binary);
-}
-
-function fromBase64(text: string): Uint8Array {
-  return Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
 }

@@ -127,7 +127,10 @@ interface AccountListener {
 }
 
 const events: EventReaders<AccountListener> = {
-  kickOff: ({ code, description }) => [{ code: asNumber(code), description: asText(description) }],
+  // Whoever is signed out must hear of it, whatever else the event lacks.
+  kickOff: ({ code, description }) => [
+    { code: orNone(asNumber)(code) ?? 0, description: orNone(asText)(description) ?? "" },
+  ],
   refreshToken: () => [],
 };
 

@@ -78,6 +78,11 @@ export function recordOf<Fields extends Record<string, Reader<unknown>>>(fields:
   };
 }
 
+/** For replies that one can do without: nothing, also where the call failed. */
+export function noneIfFailed<T>(read: Reader<T>): Reader<T | undefined> {
+  return Object.assign(orNone(read), { failed: () => undefined });
+}
+
 export const ignored: Reader<void> = () => {};
 
 /** For calls that nobody waits for: a failure is for the log alone. */

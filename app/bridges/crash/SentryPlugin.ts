@@ -1,0 +1,69 @@
+import type { BrowserClient, Scope } from "@sentry/browser";
+import { Portixlogger } from "../Portixlogger";
+
+interface Reporter {
+  /** Where reports go. Without one there are none. */
+  dsn: string;
+  platform?: string;
+  release?: string;
+  userID?: string;
+}
+
+const tag = "SentryPlugin";
+const longestSending = 10_000;
+
+let settings: Reporter | undefined;
+let client: Promise<{ client: BrowserClient; scope: Scope }> | undefined;
+
+/** Sends the app's uncaught errors to the service that collects them. */
+export const SentryPlugin = {
+  /** The first call counts. */
+  init(given: Reporter): void {
+    settings ??= given;
+  },
+
+  /** Tells whether the service took the report. Never fails: whoever reports errors could only report that again. */
+  async reportError(error: unknown): Promise<boolean> {
+    if (!settings?.dsn) return false;
+    try {
+      client ??= load(settings);
+      const accepted = await send(await client, error);
+      Portixlogger.info(tag, accepted ? "The error is reported" : "The report was not taken");
+      return accepted;
+    } catch (failure) {
+      // Perhaps the network is back when the next error comes.
+      client = undefined;
+      Portixlogger.error(tag, "The report failed:", failure);
+      return false;
+    }
+  },
+};
+
+/** The library comes with the first error. */
+async function load({ dsn, platform = "", release, userID = "" }: Reporter) {
+  const { BrowserClient, defaultStackParser, makeFetchTransport, Scope } = await import("@sentry/browser");
+  const client = new BrowserClient({
+    dsn,
+    ...(release !== undefined && { release }),
+    transport: makeFetchTransport,
+    stackParser: defaultStackParser,
+    integrations: [],
+  });
+  const scope = new Scope();
+  scope.setClient(client);
+  scope.setTags({ platform, userID });
+  client.init();
+  return { client, scope };
+}
+
+async function send({ client, scope }: { client: BrowserClient; scope: Scope }, error: unknown): Promise<boolean> {
+  let accepted = false;
+  scope.setLevel(String(error).includes("Error") ? "fatal" : "error");
+  const stopHearing = client.on("afterSendEvent", (event, { statusCode = 0 }) => {
+    if (event.event_id === id) accepted = statusCode >= 200 && statusCode < 300;
+  });
+  const id = client.captureException(error, {}, scope);
+  await client.flush(longestSending);
+  stopHearing();
+  return accepted;
+}
