@@ -2,12 +2,14 @@ import { deepLinkChannel, webViewType } from "../app/platform/channels/channelNa
 import { type AppSide, type Host, MissingMethodError } from "../app/platform/channels/Host";
 import { connectivity } from "../app/platform/connectivity";
 import { onLifeCycle } from "../app/platform/lifeCycle";
-import { isValueMap } from "../protocol/values";
+import { copyValue, isValueMap } from "../protocol/values";
 import type { ChannelSide, ViewFiller } from "./ChannelSide";
 import { accountChannel } from "./link/accountChannel";
+import { mediaTicket } from "./link/mediaTicket";
 import { Presence } from "./link/Presence";
 import { ServiceLink } from "./link/ServiceLink";
 import { chatChannel, requestChannel } from "./link/serviceChannels";
+import { createMedia } from "./media/createMedia";
 import { webViews } from "./pages/webViews";
 import { AppGroup } from "./phone/AppGroup";
 import { deepLinks } from "./phone/deepLinks";
@@ -22,10 +24,18 @@ function createSides(app: AppSide) {
   const link = linkToService(presence);
   const logger = new Logger();
   const appGroup = new AppGroup();
+  const signalling = {
+    call: (method: string, args: object) => link.call("media", method, copyValue(args)),
+    iceServers: () => presence.iceServers,
+    ticket: () => mediaTicket(link, presence),
+  };
+  const media = createMedia(app, signalling, appGroup);
+  presence.media = media.engine;
   const channels: Record<string, ChannelSide> = {
     portix_service: requestChannel(link, presence),
     portix_chatto: chatChannel(link, presence),
     portix_acctra: accountChannel(link, presence),
+    portixsonari: media.channel,
     kv_local_plugin: localPlugin(appGroup),
     portixlogger: logger.side,
     portixdevicemodel: deviceModel,
@@ -36,6 +46,7 @@ function createSides(app: AppSide) {
     [deepLinkChannel]: deepLinks(app),
   };
   const views: Record<string, ViewFiller> = {
+    ...media.views,
     [webViewType]: webViews(app, channels),
   };
   return { channels, views };

@@ -1,8 +1,8 @@
 export type DeviceKind = "camera" | "microphone";
 
 /** How the page opens its devices, whoever is first. Noise is reduced by the app's own means. */
-export const wantedSound = { echoCancellation: true, autoGainControl: true, noiseSuppression: false };
-export const wantedPicture = { facingMode: "user", width: { ideal: 1280 }, height: { ideal: 720 } };
+const wantedSound = { echoCancellation: true, autoGainControl: true, noiseSuppression: false, channelCount: 1 };
+const wantedPicture = { facingMode: "user", width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 24 } };
 
 const unusedFor = 10_000;
 const opened = new Map<DeviceKind, { track: MediaStreamTrack; taken: boolean }>();
@@ -42,6 +42,13 @@ export const devices = {
 
   onOpen(heard: (kind: DeviceKind, track: MediaStreamTrack) => void): void {
     listeners.push(heard);
+  },
+
+  /** Which camera the next opening takes, if there are several. */
+  chooseCamera(facingMode: "user" | "environment"): void {
+    wantedPicture.facingMode = facingMode;
+    const camera = opened.get("camera");
+    if (camera && !camera.taken) camera.track.stop();
   },
 
   isOpen(kind: DeviceKind): boolean {

@@ -15,6 +15,7 @@ export interface SignIn {
 /** Hears of the media streams' share in all this. */
 export interface MediaListener {
   onEvent(name: string, data: ValueMap): void;
+  onLost(): void;
   /** The connection is back. `streamsStand` tells whether the service still knows the own streams. */
   onReturn(streamsStand: boolean): void;
 }
@@ -100,6 +101,7 @@ export class Presence implements LinkUser {
   }
 
   onLost(): void {
+    this.media?.onLost();
     if (this.chat) this.changeChannelState(ChannelState.connecting);
   }
 

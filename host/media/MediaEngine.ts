@@ -1,0 +1,136 @@
+import { isScreenUid } from "../../protocol/uids";
+import type { ValueMap } from "../../protocol/values";
+import type { Connection, Outgoing } from "./Connection";
+import { Camera } from "./devices/Camera";
+import { Microphone } from "./devices/Microphone";
+import { MediaRoom } from "./MediaRoom";
+import type { Emit } from "./RemoteStream";
+import { Reports } from "./reports/Reports";
+import { ScreenShare } from "./ScreenShare";
+import type { Signalling } from "./Signalling";
+import { SoundBoard } from "./SoundBoard";
+import { cameraLimit } from "./sendLimits";
+import { VideoBoard } from "./VideoBoard";
+
+/** The app makes new member records after a return, and has to hear anew whose picture plays. */
+const tellPlayingAfter = [1_000, 5_000];
+
+const connectionStatus = { connecting: 0, connected: 1, lost: 2 };
+
+/** Brings together the own devices, the meeting's media and the views that show them. */
+export class MediaEngine {
+  readonly camera = new Camera(() => this.publish());
+  readonly microphone = new Microphone(() => this.publish());
+  readonly sounds = new SoundBoard();
+  readonly videos: VideoBoard;
+  readonly reports: Reports;
+  readonly screen: ScreenShare;
+  private room: MediaRoom | undefined;
+  private uid = "";
+  private limit = cameraLimit(undefined);
+  private mirrored = true;
+  private wasSent = false;
+
+  constructor(
+    private readonly signalling: Signalling,
+    readonly emit: Emit,
+  ) {
+    this.videos = new VideoBoard({
+      changed: (uid) => this.connections.get(uid)?.tellWish(),
+      played: (uid, { width, height }) => emit("onRemoteVideoPlay", { uid, width, height }),
+    });
+    this.reports = new Reports({
+      members: () => new Map([...this.connections].filter(([uid]) => !isScreenUid(uid))),
+      isHeard: (uid) => this.sounds.isHeard(uid),
+      ownVolume: () => this.microphone.volume,
+      emit,
+    });
+    this.screen = new ScreenShare(() => this.room, emit);
+  }
+
+  /** Answers the service's code, or -1 if the room was left meanwhile. */
+  async join(uid: string, roomName: string, token: string): Promise<number> {
+    if (this.room) this.leave();
+    const room = new MediaRoom(roomName, this.signalling, this);
+    this.room = room;
+    this.uid = uid;
+    this.tellStatus("connecting");
+    const code = await room.join(uid, token, () => this.outgoing);
+    if (this.room !== room) return -1;
+    this.emit("onSdkAuthResult", { result: code });
+    if (code === 0) {
+      this.tellStatus("connected");
+      this.reports.tellQuality();
+      this.publish();
+    } else this.room = undefined;
+    return code;
+  }
+
+  /** Ends everything at once, in whatever state it is. */
+  leave(): void {
+    this.screen.stop();
+    this.camera.close();
+    this.microphone.close();
+    this.reports.stop();
+    this.sounds.forgetMutes();
+    this.videos.forgetPauses();
+    if (!this.room) return;
+    this.room.close();
+    this.room = undefined;
+    this.emit("onLeaveRoomWithStats", {});
+  }
+
+  limitPicture(mode: number): void {
+    this.limit = cameraLimit(mode);
+    this.publish();
+  }
+
+  mirror(mirrored: boolean): void {
+    this.mirrored = mirrored;
+    this.publish();
+  }
+
+  /** An event of the service. */
+  onEvent(name: string, data: ValueMap): void {
+    this.room?.hear(name, data);
+  }
+
+  /** Signals are lost from now on; picture and sound go on. */
+  onLost(): void {
+    if (!this.room) return;
+    this.room.lost();
+    this.tellStatus("lost");
+  }
+
+  async onReturn(streamsStand: boolean): Promise<void> {
+    const { room } = this;
+    if (!room) return;
+    this.tellStatus("connected");
+    for (const uid of await room.returned(streamsStand)) if (isScreenUid(uid)) this.screen.fail();
+    for (const time of tellPlayingAfter) setTimeout(() => this.room === room && this.videos.tellPlaying(), time);
+  }
+
+  private get connections(): ReadonlyMap<string, Connection> {
+    return this.room?.stream(this.uid)?.connections ?? new Map();
+  }
+
+  private get outgoing(): Outgoing {
+    const video = this.camera.isSent ? this.camera.picture : undefined;
+    return { audio: this.microphone.sound ?? null, video: video ?? null, limit: this.limit };
+  }
+
+  /** Whatever has changed with the own devices: the own view and the others are told. */
+  private publish(): void {
+    const { camera, microphone } = this;
+    this.videos.setOwnPicture(camera.isPreviewed ? camera.picture : undefined, this.mirrored && camera.facesUser);
+    const video = camera.isSent;
+    const size = video ? camera.size : { width: 0, height: 0 };
+    this.room?.stream(this.uid)?.publish({ audio: microphone.sound !== undefined, video, ...size });
+    if (video && !this.wasSent) this.emit("onFirstLocalVideoFrameSent", {});
+    this.wasSent = video;
+  }
+
+  private tellStatus(status: keyof typeof connectionStatus): void {
+    this.emit("onConnectionStatus", { type: connectionStatus[status] });
+  }
+}

@@ -1,0 +1,159 @@
+import { isScreenUid, realUid } from "../../protocol/uids";
+import { isValueMap, type ValueMap } from "../../protocol/values";
+import type { Outgoing } from "./Connection";
+import { OwnStream } from "./OwnStream";
+import { RemoteStream, type Stage } from "./RemoteStream";
+import { readSignal, readState, type Signalling } from "./Signalling";
+
+/** After a restart of the service the others come back one by one, while their pictures run on. */
+const comeBackTime = 10_000;
+
+/** One stay in a meeting's media: the own streams, everybody else's, and the connections between them. */
+export class MediaRoom {
+  readonly others = new Map<string, RemoteStream>();
+  private readonly own = new Map<string, OwnStream>();
+  private readonly missing = new Map<string, ReturnType<typeof setTimeout>>();
+  private online = true;
+
+  constructor(
+    private readonly name: string,
+    private readonly signalling: Signalling,
+    private readonly stage: Stage,
+  ) {}
+
+  stream(uid: string): OwnStream | undefined {
+    return this.own.get(uid);
+  }
+
+  /** Enters with one of the own streams. Answers the service's code, or -1 if it was to leave again meanwhile. */
+  async join(uid: string, token: string, outgoing: () => Outgoing): Promise<number> {
+    this.leave(uid);
+    const stream = new OwnStream(uid, outgoing, {
+      tell: (method, args) => this.tell(method, args),
+      around: (other) => ({
+        shows: () => !isScreenUid(uid) && this.stage.videos.isShown(other),
+        iceServers: () => this.signalling.iceServers(),
+        online: () => this.online,
+        received: (tracks) => {
+          if (!isScreenUid(uid)) this.others.get(other)?.receive(tracks);
+        },
+      }),
+    });
+    this.own.set(uid, stream);
+    const { code, others } = await this.enter(stream, token);
+    if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
+    if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
+    for (const other of this.meetAll(others)) stream.connect(other)?.offer();
+    return code;
+  }
+
+  leave(uid: string): void {
+    this.own.get(uid)?.close();
+    this.own.delete(uid);
+  }
+
+  close(): void {
+    for (const uid of this.own.keys()) this.leave(uid);
+    for (const timer of this.missing.values()) clearTimeout(timer);
+    for (const other of this.others.values()) other.close();
+    this.others.clear();
+  }
+
+  /** An event of the service. */
+  hear(name: string, data: ValueMap): void {
+    const uid = String(data.uid);
+    if (name === "signal") this.takeSignal(data);
+    else if (this.own.has(uid)) return;
+    else if (name === "joined") this.meet(uid);
+    else if (name === "state") this.others.get(uid)?.update(readState(data));
+    else if (name === "left") this.forget(uid, data.reason === 0 ? 0 : 1);
+    else console.error(`The media of a room know no event "${name}"`);
+  }
+
+  /** Media run on between the browsers, but signals do not get through. */
+  lost(): void {
+    this.online = false;
+  }
+
+  /** `streamsStand` tells whether the service has kept the own streams. Answers those that it does not take back. */
+  async returned(streamsStand: boolean): Promise<string[]> {
+    this.online = true;
+    const refused: string[] = [];
+    for (const stream of [...this.own.values()]) {
+      if (streamsStand) {
+        for (const connection of stream.connections.values()) connection.returned();
+      } else if (!(await this.joinAgain(stream))) {
+        refused.push(stream.uid);
+        continue;
+      }
+      stream.tellState();
+    }
+    return refused;
+  }
+
+  private async joinAgain(stream: OwnStream): Promise<boolean> {
+    const { code, others } = await this.enter(stream, await this.signalling.ticket());
+    if (code !== 0) return code < 0;
+    const present = this.meetAll(others);
+    for (const other of present) stream.connect(other)?.returned();
+    for (const other of this.others.keys()) {
+      if (present.includes(other) || this.missing.has(other)) continue;
+      this.missing.set(
+        other,
+        setTimeout(() => this.forget(other, 1), comeBackTime),
+      );
+    }
+    return true;
+  }
+
+  private async enter({ uid }: OwnStream, token: string): Promise<{ code: number; others: ValueMap[] }> {
+    const stream = this.own.get(uid);
+    const answer = await this.signalling.call("join", { token, roomName: this.name, uid });
+    const { code = -1, streams } = isValueMap(answer) ? answer : {};
+    // Whoever has left meanwhile is out again: his leave followed the join.
+    if (code !== 0 || !stream || this.own.get(uid) !== stream) return { code: Number(code) || -1, others: [] };
+    return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
+  }
+
+  private meetAll(states: readonly ValueMap[]): string[] {
+    const others = states.filter(
+      ({ uid }) => ![...this.own.keys()].some((own) => realUid(own) === realUid(String(uid))),
+    );
+    return others.map((state) => {
+      const uid = String(state.uid);
+      this.meet(uid).update(readState(state));
+      return uid;
+    });
+  }
+
+  private meet(uid: string): RemoteStream {
+    clearTimeout(this.missing.get(uid));
+    this.missing.delete(uid);
+    let other = this.others.get(uid);
+    if (!other) {
+      other = new RemoteStream(uid, this.stage);
+      this.others.set(uid, other);
+    }
+    return other;
+  }
+
+  private forget(uid: string, reason: 0 | 1): void {
+    for (const stream of this.own.values()) stream.disconnect(uid);
+    this.others.get(uid)?.end(reason);
+    this.others.delete(uid);
+  }
+
+  private takeSignal({ from, to, data }: ValueMap): void {
+    const signal = readSignal(data);
+    const stream = this.own.get(String(to));
+    if (signal && stream && this.others.has(String(from))) stream.connect(String(from))?.receive(signal);
+    else console.error(`A signal from ${String(from)} made no sense`);
+  }
+
+  private tell(method: "state" | "signal" | "leave", args: object): void {
+    this.signalling.call(method, args).catch((error) => {
+      // Whatever is lost with the connection is told anew on return.
+      if (this.online) console.error(`The service did not take "${method}":`, error);
+    });
+  }
+}

@@ -1,0 +1,90 @@
+import { type Picture, PictureElement, type Place, type Rect } from "./PictureElement";
+
+interface Cell {
+  uid: string;
+  renderMode: number;
+}
+
+type Size = { width: number; height: number };
+
+/** A black box of the app with up to four cells, each for one stream. */
+export class RenderView {
+  /** By the number of the cell. A cell without a rectangle is hidden and keeps its stream. */
+  rects: ReadonlyMap<number, Rect> = new Map();
+  readonly cells = new Map<number, Cell>();
+  private readonly elements: { uid: string | undefined; picture: PictureElement }[] = [];
+  private own: PictureElement | undefined;
+  private readonly surface = document.createElement("div");
+
+  constructor(
+    box: HTMLElement,
+    private readonly onFirstFrame: (uid: string, size: Size) => void,
+  ) {
+    const fill = { position: "relative", width: "100%", height: "100%" };
+    Object.assign(this.surface.style, { ...fill, overflow: "hidden", background: "black" });
+    // Touches are for what the app draws around and above.
+    box.style.pointerEvents = "none";
+    box.append(this.surface);
+  }
+
+  remove(): void {
+    this.surface.remove();
+  }
+
+  /** Where the stream is to be seen. */
+  placeOf(uid: string): Place | undefined {
+    for (const [index, cell] of this.cells) {
+      const rect = this.rects.get(index);
+      if (cell.uid === uid && rect && rect.width > 0 && rect.height > 0) return { rect, renderMode: cell.renderMode };
+    }
+    return undefined;
+  }
+
+  release(uid: string): void {
+    for (const [index, cell] of this.cells) if (cell.uid === uid) this.cells.delete(index);
+  }
+
+  /** An element belongs to a stream, not to a cell: whoever changes places keeps playing. */
+  draw(pictures: ReadonlyMap<string, Picture>, flows: (uid: string) => boolean): void {
+    const uids = new Set([...this.cells.values()].map(({ uid }) => uid));
+    for (const element of this.elements) {
+      if (element.uid === undefined || uids.has(element.uid)) continue;
+      element.uid = undefined;
+      element.picture.place(undefined);
+    }
+    for (const uid of uids) {
+      const picture = pictures.get(uid);
+      const element = this.elements.find((one) => one.uid === uid) ?? (picture && this.freeElement());
+      if (!element) continue;
+      element.uid = uid;
+      element.picture.show(picture ?? { track: undefined, on: false }, flows(uid));
+      element.picture.place(this.placeOf(uid));
+    }
+  }
+
+  tellPlaying(): void {
+    for (const { uid, picture } of this.elements)
+      if (uid !== undefined && picture.playing) this.onFirstFrame(uid, picture.playing);
+  }
+
+  drawOwn(track: MediaStreamTrack | undefined, place?: Place): void {
+    if (track) this.own ??= new PictureElement(this.surface);
+    this.own?.show({ track, on: track !== undefined }, true);
+    this.own?.place(place);
+  }
+
+  private freeElement() {
+    let free = this.elements.find(({ uid }) => uid === undefined);
+    if (!free) {
+      const element: (typeof this.elements)[number] = {
+        uid: undefined,
+        picture: new PictureElement(this.surface, (size) => {
+          if (element.uid !== undefined) this.onFirstFrame(element.uid, size);
+        }),
+      };
+      this.elements.push(element);
+      free = element;
+    }
+    return free;
+  }
+}

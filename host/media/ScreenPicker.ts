@@ -1,0 +1,49 @@
+import type { ViewRequest } from "../../app/platform/channels/Host";
+import type { ScreenShare } from "./ScreenShare";
+
+/** A captured screen that the app does not take up is closed again. */
+const takeUpWithin = 10_000;
+const ready = "isScreenPushReady";
+
+/** Sharing as on an iPhone: first the person chooses his screen, then the app hands over who shares and where. */
+export class ScreenPicker {
+  private unused: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly screen: ScreenShare,
+    private readonly values: Map<string, string>,
+    private readonly onPressed: () => void,
+  ) {}
+
+  /** An invisible button over the app's own. */
+  readonly fillView = ({ box }: ViewRequest): (() => void) => {
+    const button = document.createElement("button");
+    button.type = "button";
+    Object.assign(button.style, { width: "100%", height: "100%", padding: "0", border: "none", background: "none" });
+    button.addEventListener("click", () => this.press());
+    box.append(button);
+    return () => button.remove();
+  };
+
+  /** The last value of a share is that it is not ready yet: from then on it can begin. */
+  async write(key: string, value: string): Promise<void> {
+    this.values.set(key, value);
+    if (key !== ready || value !== "0") return;
+    clearTimeout(this.unused);
+    if (await this.screen.publish(this.values.get("uid") ?? "", this.values.get("token") ?? ""))
+      this.values.set(ready, "1");
+  }
+
+  private async press(): Promise<void> {
+    try {
+      // Phones cannot capture their screens; the app then says so.
+      if ("getDisplayMedia" in navigator.mediaDevices && !(await this.screen.capture())) return;
+    } catch {
+      // Refused: no share begins.
+      return;
+    }
+    clearTimeout(this.unused);
+    this.unused = setTimeout(() => this.screen.stop(), takeUpWithin);
+    this.onPressed();
+  }
+}

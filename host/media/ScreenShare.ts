@@ -1,0 +1,75 @@
+import type { MediaRoom } from "./MediaRoom";
+import type { Emit } from "./RemoteStream";
+import { screenLimit } from "./sendLimits";
+
+const { pixels, framesPerSecond } = screenLimit;
+const wanted = { video: { width: { max: pixels }, height: { max: pixels }, frameRate: { max: framesPerSecond } } };
+
+/** The own screen, sent as a second stream under a uid of its own. */
+export class ScreenShare {
+  private track: MediaStreamTrack | undefined;
+  private uid: string | undefined;
+  /** Changes at each stop, so that one also ends what is still being chosen or joined. */
+  private attempt = Symbol();
+
+  constructor(
+    private readonly room: () => MediaRoom | undefined,
+    private readonly emit: Emit,
+  ) {}
+
+  /** Has the person choose what to show. Rejects if he refuses; false means that the share was stopped meanwhile. */
+  async capture(): Promise<boolean> {
+    this.stop();
+    const { attempt } = this;
+    const stream = await navigator.mediaDevices.getDisplayMedia(wanted);
+    const [track] = stream.getVideoTracks();
+    if (!track || attempt !== this.attempt) {
+      track?.stop();
+      return false;
+    }
+    track.contentHint = "text";
+    track.onended = () => this.fail();
+    this.track = track;
+    return true;
+  }
+
+  /** Sends what was captured. The app hears the outcome as an event, unless it has stopped the share itself. */
+  async publish(uid: string, token: string): Promise<boolean> {
+    const { attempt, track } = this;
+    const room = this.room();
+    this.uid = uid;
+    const code = track && (await room?.join(uid, token, () => ({ audio: null, video: track, limit: screenLimit })));
+    if (attempt !== this.attempt) return false;
+    if (!track || code !== 0) return this.fail();
+    const { width = 0, height = 0 } = track.getSettings();
+    room?.stream(uid)?.publish({ audio: false, video: true, width, height });
+    this.emit("onRecordScreen", { success: true });
+    return true;
+  }
+
+  async record(uid: string, token: string): Promise<boolean> {
+    const chosen = this.capture();
+    const { attempt } = this;
+    try {
+      if (!(await chosen)) return false;
+    } catch {
+      return attempt === this.attempt && this.fail();
+    }
+    return this.publish(uid, token);
+  }
+
+  /** The share could not begin, or was ended in the browser's own bar. */
+  fail(): false {
+    this.stop();
+    this.emit("onRecordScreen", { success: false });
+    return false;
+  }
+
+  stop(): void {
+    this.attempt = Symbol();
+    this.track?.stop();
+    if (this.uid !== undefined) this.room()?.leave(this.uid);
+    this.track = undefined;
+    this.uid = undefined;
+  }
+}

@@ -1,0 +1,101 @@
+import { devices } from "../../../app/platform/devices";
+import { startWhenAllowed } from "../startWhenAllowed";
+import { type Beauty, beautify } from "./beauty";
+import { Device } from "./Device";
+
+/** The camera: open while it is previewed or sent, and dark otherwise. */
+export class Camera {
+  private readonly device = new Device("camera", () => this.update());
+  /** Plays the raw picture: for its frames, and for its shape, which changes when a phone is turned. */
+  private readonly viewer = document.createElement("video");
+  private raw: MediaStreamTrack | undefined;
+  private beauty: Beauty | undefined;
+  private wantsBeauty = true;
+  private canBeautify = true;
+  private readonly uses = { preview: false, sending: false };
+  private front = true;
+
+  constructor(private readonly onChange: () => void) {
+    Object.assign(this.viewer, { muted: true, playsInline: true });
+    this.viewer.addEventListener("resize", onChange);
+    document.addEventListener("visibilitychange", () => this.update());
+  }
+
+  /** Answers whether there is a picture. */
+  use(purpose: keyof typeof this.uses): Promise<boolean> {
+    this.uses[purpose] = true;
+    this.onChange();
+    return this.device.open();
+  }
+
+  stop(purpose: keyof typeof this.uses): void {
+    this.uses[purpose] = false;
+    if (this.uses.preview || this.uses.sending) this.onChange();
+    else this.device.close();
+  }
+
+  close(): void {
+    for (const purpose of ["preview", "sending"] as const) this.stop(purpose);
+  }
+
+  /** The direction is a wish: a computer's only camera serves both. */
+  async face(front: boolean): Promise<void> {
+    if (this.front === front) return;
+    this.front = front;
+    devices.chooseCamera(front ? "user" : "environment");
+    await this.device.reopen();
+  }
+
+  beautify(wanted: boolean): void {
+    this.wantsBeauty = wanted;
+    this.update();
+  }
+
+  get facesUser(): boolean {
+    return this.front;
+  }
+
+  /** What is previewed and sent. */
+  get picture(): MediaStreamTrack | undefined {
+    return this.beauty?.track ?? this.raw;
+  }
+
+  get isPreviewed(): boolean {
+    return this.uses.preview;
+  }
+
+  get isSent(): boolean {
+    return this.uses.sending && this.raw !== undefined;
+  }
+
+  get size(): { width: number; height: number } {
+    const { videoWidth, videoHeight } = this.viewer;
+    const { width = 0, height = 0 } = this.raw?.getSettings() ?? {};
+    return videoWidth > 0 ? { width: videoWidth, height: videoHeight } : { width, height };
+  }
+
+  private update(): void {
+    const raw = this.device.delivering;
+    if (raw !== this.raw) {
+      this.raw = raw;
+      this.viewer.srcObject = raw ? new MediaStream([raw]) : null;
+      if (raw) startWhenAllowed(() => this.viewer.play());
+    }
+    // A hidden page draws nothing.
+    const draws = raw !== undefined && document.visibilityState === "visible";
+    if (draws && this.wantsBeauty && this.canBeautify) this.beauty ??= beautify(this.viewer, () => this.giveUpBeauty());
+    else this.stopBeauty();
+    this.onChange();
+  }
+
+  private stopBeauty(): void {
+    this.beauty?.stop();
+    this.beauty = undefined;
+  }
+
+  /** Frames of a slow device are worth more than smooth ones. */
+  private giveUpBeauty(): void {
+    this.canBeautify = false;
+    this.update();
+  }
+}

@@ -1,0 +1,83 @@
+import { type DeviceKind, devices } from "../../../app/platform/devices";
+
+/** How long the system gets to give a device back by itself. */
+const giveBackTime = 1_000;
+
+/**
+ * One device of the page, open while it is wanted. A phone call, another app or an unplugged headset may silence or end
+ * its track at any time; it is then taken anew as soon as that can work.
+ */
+export class Device {
+  private track: MediaStreamTrack | undefined;
+  private wanted = false;
+  private opening: Promise<void> | undefined;
+
+  constructor(
+    private readonly kind: DeviceKind,
+    private readonly onChange: () => void,
+  ) {
+    navigator.mediaDevices?.addEventListener("devicechange", () => this.recover());
+    document.addEventListener("visibilitychange", () => setTimeout(() => this.recover(), giveBackTime));
+  }
+
+  /** The track, but only while it delivers. */
+  get delivering(): MediaStreamTrack | undefined {
+    return this.track?.readyState === "live" && !this.track.muted ? this.track : undefined;
+  }
+
+  /** Answers whether the device is open. */
+  async open(): Promise<boolean> {
+    this.wanted = true;
+    if (this.track?.readyState !== "live") {
+      this.opening ??= this.take().finally(() => {
+        this.opening = undefined;
+      });
+      await this.opening;
+    }
+    return this.track?.readyState === "live";
+  }
+
+  close(): void {
+    this.wanted = false;
+    this.stop();
+  }
+
+  /** The old track goes first: phones open a device only once. */
+  async reopen(): Promise<void> {
+    if (!this.wanted) return;
+    await this.opening;
+    this.stop();
+    await this.open();
+  }
+
+  private async take(): Promise<void> {
+    try {
+      await devices.open([this.kind]);
+    } catch (error) {
+      console.warn(`The ${this.kind} cannot be used: ${error}`);
+      return;
+    }
+    const track = devices.take(this.kind);
+    if (!this.wanted) {
+      track?.stop();
+      return;
+    }
+    this.track = track;
+    for (const event of ["mute", "unmute"]) track?.addEventListener(event, this.onChange);
+    track?.addEventListener("ended", () => {
+      this.onChange();
+      this.recover();
+    });
+    this.onChange();
+  }
+
+  private stop(): void {
+    this.track?.stop();
+    this.track = undefined;
+    this.onChange();
+  }
+
+  private recover(): void {
+    if (this.wanted && !this.opening && !this.delivering && document.visibilityState === "visible") void this.reopen();
+  }
+}

@@ -1,0 +1,40 @@
+import { loadRnnoise, RnnoiseWorkletNode } from "@sapphi-red/web-noise-suppressor";
+import wasm from "@sapphi-red/web-noise-suppressor/rnnoise.wasm?url";
+import simdWasm from "@sapphi-red/web-noise-suppressor/rnnoise_simd.wasm?url";
+import worklet from "@sapphi-red/web-noise-suppressor/rnnoiseWorklet.js?url";
+
+/** By how much cleaned sound comes later than raw sound. */
+const delayInSamples = 992;
+
+/** Takes the noise out of a voice, wholly or in part. */
+export interface Denoiser {
+  input: AudioNode;
+  track: MediaStreamTrack | undefined;
+  /** From 0, which changes nothing, to 1. */
+  setStrength(strength: number): void;
+}
+
+export async function createDenoiser(context: AudioContext): Promise<Denoiser> {
+  const [wasmBinary] = await Promise.all([
+    loadRnnoise({ url: wasm, simdUrl: simdWasm }),
+    context.audioWorklet.addModule(worklet),
+  ]);
+  const cleaner = new RnnoiseWorkletNode(context, { wasmBinary, maxChannels: 1 });
+  const delay = new DelayNode(context, { delayTime: delayInSamples / context.sampleRate });
+  const [input, cleaned, raw] = [new GainNode(context), new GainNode(context), new GainNode(context)];
+  const output = new MediaStreamAudioDestinationNode(context);
+  input.connect(cleaner).connect(cleaned).connect(output);
+  input.connect(delay).connect(raw).connect(output);
+  // A second channel anywhere would lose half of the voice on the way.
+  for (const node of [input, cleaner, delay, output]) {
+    Object.assign(node, { channelCount: 1, channelCountMode: "explicit" });
+  }
+  return {
+    input,
+    track: output.stream.getAudioTracks()[0],
+    setStrength(strength) {
+      cleaned.gain.value = strength;
+      raw.gain.value = 1 - strength;
+    },
+  };
+}

@@ -1,0 +1,115 @@
+import type { Connection } from "../Connection";
+import type { Emit } from "../RemoteStream";
+import { fair, noConnection, qualityOf, readTotals, type Totals } from "./connectionStats";
+import { volumeOf } from "./volumeOf";
+
+/** What is reported on. */
+export interface Reported {
+  /** The connections with the other members. Shared screens have no volume and no network of their own. */
+  members(): ReadonlyMap<string, Connection>;
+  isHeard(uid: string): boolean;
+  ownVolume(): number;
+  emit: Emit;
+}
+
+const qualityInterval = 2_000;
+/** A connection that is down for less has a chance to come back unnoticed. */
+const downFor = 5_000;
+
+/** Tells the app, at fixed intervals, how loud everybody is and how good his network. */
+export class Reports {
+  private readonly timers = new Map<string, ReturnType<typeof setInterval>>();
+  private readonly sound = new Growth();
+  private readonly packets = new Growth();
+  private readonly lastStood = new Map<string, number>();
+
+  constructor(private readonly reported: Reported) {}
+
+  /** The loudness of the others. Each list names all of them: who is missing keeps his old one. */
+  tellVolumes(interval: number): void {
+    this.repeat("volumes", interval, async () => {
+      const pts = timeStamp();
+      const volumes = [...this.reported.members()].map(async ([uid, connection]) => {
+        const { energy, played } = await this.sound.of(connection);
+        return { uid, volume: this.reported.isHeard(uid) && played > 0 ? volumeOf(energy / played) : 0, pts };
+      });
+      const speakers = await Promise.all(volumes);
+      const totalVolume = Math.max(0, ...speakers.map(({ volume }) => volume));
+      this.reported.emit("onPlayVolumeIndication", { speakers, totalVolume });
+    });
+  }
+
+  tellOwnVolume(interval: number): void {
+    this.repeat("own volume", interval, () => {
+      const volume = this.reported.ownVolume();
+      this.reported.emit("onCaptureVolumeIndication", { totalVolume: volume, cpt: timeStamp(), micVolume: volume });
+    });
+  }
+
+  tellQuality(): void {
+    this.tellOwnQuality([]);
+    this.repeat("quality", qualityInterval, async () => {
+      const members = [...this.reported.members()].map(([uid, connection]) => this.qualityOf(uid, connection));
+      const qualities = await Promise.all(members);
+      for (const { uid, rxQuality } of qualities)
+        this.reported.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality });
+      this.tellOwnQuality(qualities);
+    });
+  }
+
+  stop(): void {
+    for (const timer of this.timers.values()) clearInterval(timer);
+    this.timers.clear();
+    this.lastStood.clear();
+  }
+
+  private repeat(name: string, interval: number, tell: () => void): void {
+    clearInterval(this.timers.get(name));
+    this.timers.set(name, setInterval(tell, interval));
+  }
+
+  private async qualityOf(uid: string, connection: Connection) {
+    const now = performance.now();
+    if (connection.stands || !this.lastStood.has(uid)) this.lastStood.set(uid, now);
+    const down = now - (this.lastStood.get(uid) ?? now) > downFor;
+    const { packets, lost, sendLoss, roundTrip } = await this.packets.of(connection);
+    const rxQuality = down ? noConnection : qualityOf(lost / Math.max(1, packets + lost), roundTrip);
+    return { uid, rxQuality, txQuality: down ? noConnection : qualityOf(sendLoss, roundTrip) };
+  }
+
+  /** The own network shows in most connections; what shows in one is the other member's. */
+  private tellOwnQuality(members: readonly { txQuality: number; rxQuality: number }[]): void {
+    const txQuality = middle(members.map((member) => member.txQuality)) ?? fair;
+    const rxQuality = middle(members.map((member) => member.rxQuality)) ?? fair;
+    this.reported.emit("onNetworkQuality", { uid: "0", txQuality, rxQuality });
+  }
+}
+
+/** What a connection has counted since it was last asked. */
+class Growth {
+  private readonly before = new WeakMap<Connection, Totals>();
+
+  async of(connection: Connection): Promise<Totals> {
+    const now = readTotals(await connection.stats());
+    const before = this.before.get(connection);
+    this.before.set(connection, now);
+    // A new connection counts from zero.
+    if (!before || before.packets > now.packets) return now;
+    const { energy, played, packets, lost } = before;
+    return {
+      ...now,
+      energy: now.energy - energy,
+      played: now.played - played,
+      packets: now.packets - packets,
+      lost: now.lost - lost,
+    };
+  }
+}
+
+function middle(values: number[]): number | undefined {
+  return values.sort((a, b) => a - b)[Math.floor((values.length - 1) / 2)];
+}
+
+function timeStamp(): number {
+  return Math.round(performance.now());
+}

@@ -1,0 +1,31 @@
+/** How much of a picture is sent. */
+export interface SendLimit {
+  /** Of the longer side. */
+  pixels: number;
+  framesPerSecond: number;
+  kbitPerSecond: number;
+}
+
+const small: SendLimit = { pixels: 320, framesPerSecond: 15, kbitPerSecond: 150 };
+const byMode: Record<number, SendLimit> = {
+  2: { pixels: 640, framesPerSecond: 20, kbitPerSecond: 500 },
+  3: { pixels: 1280, framesPerSecond: 24, kbitPerSecond: 1200 },
+};
+
+/** The app asks for less the more videos there are. */
+export function cameraLimit(mode: unknown): SendLimit {
+  return byMode[Number(mode)] ?? small;
+}
+
+export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 1500 };
+
+export async function limitSender(sender: RTCRtpSender, limit: SendLimit): Promise<void> {
+  const { width = 0, height = 0 } = sender.track?.getSettings() ?? {};
+  const parameters = sender.getParameters();
+  const [encoding] = parameters.encodings;
+  if (!encoding) return;
+  encoding.maxBitrate = limit.kbitPerSecond * 1000;
+  encoding.maxFramerate = limit.framesPerSecond;
+  encoding.scaleResolutionDownBy = Math.max(1, Math.max(width, height) / limit.pixels);
+  await sender.setParameters(parameters);
+}

@@ -1,0 +1,76 @@
+import type { Value, ValueMap } from "../../protocol/values";
+import type { ChannelSide } from "../ChannelSide";
+import type { MediaEngine } from "./MediaEngine";
+import type { ScreenPicker } from "./ScreenPicker";
+
+type Operation = (args: ValueMap) => unknown;
+
+/** The operations that the app calls on "portixsonari". */
+export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): ChannelSide {
+  const { camera, microphone, sounds, videos, reports, screen } = engine;
+  /** Browsers see to this themselves. */
+  const nothing: Operation = () => {};
+  return answerEach({
+    createEngine: nothing,
+    setLogFilePath: nothing,
+    setRoomMode: nothing,
+    setMediaMode: nothing,
+    setAudioConfig: nothing,
+    setRemotePlayType: nothing,
+    setVideoCaptureOrientation: nothing,
+
+    joinRoom: ({ uid, roomName, token }) => engine.join(String(uid), String(roomName), String(token)),
+    leaveRoom: () => engine.leave(),
+
+    setAudioVolumeIndication: ({ interval }) => reports.tellVolumes(Number(interval)),
+    enableCaptureVolumeIndication: ({ interval }) => reports.tellOwnVolume(Number(interval)),
+
+    // Without a camera there is no preview, and nothing to complain about.
+    startVideoPreview: async () => void (await camera.use("preview")),
+    stopVideoPreview: () => camera.stop("preview"),
+    stopLocalVideoStream: ({ stopped }) => (stopped === true ? camera.stop("sending") : camera.use("sending")),
+    switchFrontCamera: ({ bFront }) => camera.face(bFront === true),
+    setLocalVideoMirrorMode: ({ mode }) => engine.mirror(mode === 0),
+    setVideoEncoderConfig: ({ mode }) => engine.limitPicture(Number(mode)),
+    enableBeauty: ({ enable }) => camera.beautify(enable === true),
+
+    stopLocalAudioStream: ({ stopped }) => microphone.send(stopped !== true),
+    switchAudioDenoise: ({ enable }) => microphone.reduceNoise({ wanted: enable === true }),
+    setAudioDenoiseMaskValue: ({ value }) => microphone.reduceNoise({ strength: Number(value) }),
+
+    stopRemoteAudioStream: ({ uid, stopped }) => sounds.mute(String(uid), stopped === true),
+    stopAllRemoteAudioStreams: ({ stopped }) => sounds.muteAll(stopped === true),
+    stopRemoteVideoStream: ({ uid, stopped }) => videos.pause(String(uid), stopped === true),
+    stopAllRemoteVideoStreams: ({ stopped }) => videos.pauseAll(stopped === true),
+
+    setLocalVideoCanvas: ({ viewId, renderMode }) =>
+      videos.bindOwn({ viewId: Number(viewId), renderMode: Number(renderMode) }),
+    unbindLocalVideoCanvas: () => videos.bindOwn(undefined),
+    setRemoteVideoCanvas: ({ uid, viewId, seatIndex, renderMode }) =>
+      videos.bind(String(uid), Number(viewId), Number(seatIndex ?? 0), Number(renderMode)),
+    setRemoteCanvasScaleMode: ({ uid, mode }) => videos.setRenderMode(String(uid), Number(mode)),
+    setMultiVideoViewLayout: ({ viewId, videoPositions }) =>
+      videos.setLayout(Number(viewId), Array.isArray(videoPositions) ? videoPositions : []),
+    removeNativeView: ({ viewId }) => videos.removeView(Number(viewId)),
+
+    recordScreen: ({ isStop, uid, token }) =>
+      isStop === true ? screen.stop() : screen.record(String(uid), String(token)),
+    setUploadConfig: ({ key, value }) => picker.write(String(key), String(value ?? "")),
+  });
+}
+
+/** 0 when it is done, -1 when it failed or had no effect. A join answers a code of its own. */
+function answerEach(operations: Record<string, Operation>): ChannelSide {
+  const answering =
+    (name: string, operation: Operation) =>
+    async (args: ValueMap): Promise<Value> => {
+      try {
+        const outcome = await operation(args);
+        return typeof outcome === "number" ? outcome : outcome === false ? -1 : 0;
+      } catch (error) {
+        console.error(`The media engine failed in "${name}":`, error);
+        return -1;
+      }
+    };
+  return Object.fromEntries(Object.entries(operations).map(([name, operation]) => [name, answering(name, operation)]));
+}
