@@ -99,107 +99,114 @@ import {
   WhiteBoardUndoPaintRspSchema,
 } from "./generated/whiteboard_pb";
 
-/**
- * How a request gets its header: stamped by the request path, set by whoever builds the request, or none because the
- * message has no such field.
- */
-export type HeaderForm = "stamped" | "own" | "none";
+/** The fields that the request path fills in where the caller does not. `context` is sent empty, or not at all. */
+export type EnvelopeField = "context" | "hdr" | "uid";
 
 /** One function of one server, with the messages that it takes and gives. */
 export interface ServerFunction<Request extends DescMessage = DescMessage, Response extends DescMessage = DescMessage> {
   readonly server: string;
   readonly name: string;
-  readonly header: HeaderForm;
+  readonly envelope: readonly EnvelopeField[];
   readonly request: Request;
   readonly response: Response;
 }
 
-type Row = readonly [HeaderForm, DescMessage, DescMessage];
+type Row = readonly [readonly EnvelopeField[], DescMessage, DescMessage];
 type Functions<Rows extends Record<string, Row>> = {
   readonly [Name in keyof Rows]: ServerFunction<Rows[Name][1], Rows[Name][2]>;
 };
 
 function functionsOf<const Rows extends Record<string, Row>>(server: string, rows: Rows): Functions<Rows> {
-  const functions = Object.entries(rows).map(([name, [header, request, response]]) => [
+  const functions = Object.entries(rows).map(([name, [envelope, request, response]]) => [
     name,
-    { server, name, header, request, response },
+    { server, name, envelope, request, response },
   ]);
   return Object.fromEntries(functions);
 }
 
+const plain = ["hdr", "uid"] as const;
+const withContext = ["context", "hdr", "uid"] as const;
+const withoutUid = ["context", "hdr"] as const;
+const onlyContext = ["context"] as const;
+const onlyUid = ["uid"] as const;
+
 export const MeetingService = functionsOf("kestova_meeting", {
   vmtgMtgmgrApplyMemberFAuthority: [
-    "stamped",
+    plain,
     VmtgMtgmgrApplyMemberFAuthorityReqSchema,
     VmtgMtgmgrApplyMemberFAuthorityResSchema,
   ],
-  vmtgMtgmgrCreateLayout: ["stamped", VmtgMtgmgrCreateLayoutReqSchema, VmtgMtgmgrCreateLayoutResSchema],
-  vmtgMtgmgrGetPresetDoc: ["stamped", GetPresetDocReqSchema, GetPresetDocResSchema],
+  vmtgMtgmgrCreateLayout: [plain, VmtgMtgmgrCreateLayoutReqSchema, VmtgMtgmgrCreateLayoutResSchema],
+  vmtgMtgmgrGetPresetDoc: [plain, GetPresetDocReqSchema, GetPresetDocResSchema],
   vmtgMtgmgrHostHandlerFAuthority: [
-    "stamped",
+    plain,
     VmtgMtgmgrHostHandlerFAuthorityReqSchema,
     VmtgMtgmgrHostHandlerFAuthorityResSchema,
   ],
-  vmtgMtgmgrInviteMeetingMemberMedia: ["stamped", InviteMeetingMemberMediaReqSchema, InviteMeetingMemberMediaResSchema],
-  vmtgMtgmgrMeetingCancle: ["own", MeetingCancleReqSchema, MeetingCancleResSchema],
-  vmtgMtgmgrMeetingEnd: ["stamped", MeetingEndReqSchema, MeetingEndResSchema],
-  vmtgMtgmgrMeetingInvite: ["stamped", MeetingInviteReqSchema, MeetingInviteResSchema],
-  vmtgMtgmgrMeetingJumpstart: ["own", MeetingJumpstartReqSchema, MeetingJumpstartResSchema],
-  vmtgMtgmgrMeetingKickoff: ["stamped", MeetingKickoffReqSchema, MeetingKickoffResSchema],
-  vmtgMtgmgrMeetingLock: ["stamped", MeetingLockReqSchema, MeetingLockResSchema],
-  vmtgMtgmgrMeetingModify: ["own", MeetingModifyReqSchema, MeetingModifyResSchema],
-  vmtgMtgmgrMeetingOrder: ["own", MeetingOrderReqSchema, MeetingOrderResSchema],
-  vmtgMtgmgrOperateMediaInvite: ["stamped", OperateMediaInviteReqSchema, OperateMediaInviteResSchema],
+  vmtgMtgmgrInviteMeetingMemberMedia: [plain, InviteMeetingMemberMediaReqSchema, InviteMeetingMemberMediaResSchema],
+  vmtgMtgmgrMeetingCancle: [withContext, MeetingCancleReqSchema, MeetingCancleResSchema],
+  vmtgMtgmgrMeetingEnd: [plain, MeetingEndReqSchema, MeetingEndResSchema],
+  vmtgMtgmgrMeetingInvite: [plain, MeetingInviteReqSchema, MeetingInviteResSchema],
+  vmtgMtgmgrMeetingJumpstart: [withContext, MeetingJumpstartReqSchema, MeetingJumpstartResSchema],
+  vmtgMtgmgrMeetingKickoff: [plain, MeetingKickoffReqSchema, MeetingKickoffResSchema],
+  vmtgMtgmgrMeetingLock: [plain, MeetingLockReqSchema, MeetingLockResSchema],
+  vmtgMtgmgrMeetingModify: [withContext, MeetingModifyReqSchema, MeetingModifyResSchema],
+  vmtgMtgmgrMeetingOrder: [withContext, MeetingOrderReqSchema, MeetingOrderResSchema],
+  vmtgMtgmgrOperateMediaInvite: [plain, OperateMediaInviteReqSchema, OperateMediaInviteResSchema],
   vmtgMtgmgrQueryApplyMemberList: [
-    "stamped",
+    plain,
     VmtgMtgmgrQueryApplyMemberListReqSchema,
     VmtgMtgmgrQueryApplyMemberListResSchema,
   ],
-  vmtgMtgmgrQueryLayout: ["stamped", VmtgMtgmgrQueryLayoutReqSchema, VmtgMtgmgrQueryLayoutResSchema],
-  vmtgMtgmgrQueryMeeting: ["stamped", QueryMeetingReqSchema, QueryMeetingResSchema],
-  vmtgMtgmgrQueryMeetingExt: ["own", QueryMeetingExtReqSchema, QueryMeetingExtResSchema],
-  vmtgMtgmgrQueryMeetingMemberAction: ["own", QueryMeetingMemberActionReqSchema, QueryMeetingMemberActionResSchema],
-  vmtgMtgmgrQueryMeetingMemberInfo: ["stamped", QueryMeetingMemberInfoReqSchema, QueryMeetingMemberInfoResSchema],
-  vmtgMtgmgrQueryMeetingMemberList: ["own", QueryMeetingMemberListReqSchema, QueryMeetingMemberListResSchema],
-  vmtgMtgmgrQueryMeetingOnlineMemberList: ["stamped", QueryMeetingMemberListReqSchema, QueryMeetingMemberListResSchema],
-  vmtgMtgmgrQueryMeetingSchedule: ["own", QueryMeetingScheduleReqSchema, QueryMeetingScheduleResSchema],
-  vmtgMtgmgrUpdateAllMemberMedia: ["stamped", UpdateAllMemberMediaReqSchema, UpdateAllMemberMediaResSchema],
-  vmtgMtgmgrUpdateMeetingHost: ["stamped", UpdateMeetingHostReqSchema, UpdateMeetingHostResSchema],
-  vmtgMtgmgrUpdateMeetingMemberMedia: ["stamped", UpdateMeetingMemberMediaReqSchema, UpdateMeetingMemberMediaResSchema],
-  vmtgMtgmgrUpdateMeetingMemberShared: [
-    "stamped",
-    UpdateMeetingMemberSharedReqSchema,
-    UpdateMeetingMemberSharedResSchema,
+  vmtgMtgmgrQueryLayout: [plain, VmtgMtgmgrQueryLayoutReqSchema, VmtgMtgmgrQueryLayoutResSchema],
+  vmtgMtgmgrQueryMeeting: [plain, QueryMeetingReqSchema, QueryMeetingResSchema],
+  vmtgMtgmgrQueryMeetingExt: [withContext, QueryMeetingExtReqSchema, QueryMeetingExtResSchema],
+  vmtgMtgmgrQueryMeetingMemberAction: [
+    withContext,
+    QueryMeetingMemberActionReqSchema,
+    QueryMeetingMemberActionResSchema,
   ],
-  vmtgMtgmgrUpdateMeetingShareStatus: ["stamped", UpdateMeetingShareStatusReqSchema, UpdateMeetingShareStatusResSchema],
+  vmtgMtgmgrQueryMeetingMemberInfo: [plain, QueryMeetingMemberInfoReqSchema, QueryMeetingMemberInfoResSchema],
+  vmtgMtgmgrQueryMeetingMemberList: [withContext, QueryMeetingMemberListReqSchema, QueryMeetingMemberListResSchema],
+  vmtgMtgmgrQueryMeetingOnlineMemberList: [plain, QueryMeetingMemberListReqSchema, QueryMeetingMemberListResSchema],
+  vmtgMtgmgrQueryMeetingSchedule: [withContext, QueryMeetingScheduleReqSchema, QueryMeetingScheduleResSchema],
+  vmtgMtgmgrUpdateAllMemberMedia: [plain, UpdateAllMemberMediaReqSchema, UpdateAllMemberMediaResSchema],
+  vmtgMtgmgrUpdateMeetingHost: [plain, UpdateMeetingHostReqSchema, UpdateMeetingHostResSchema],
+  vmtgMtgmgrUpdateMeetingMemberMedia: [plain, UpdateMeetingMemberMediaReqSchema, UpdateMeetingMemberMediaResSchema],
+  vmtgMtgmgrUpdateMeetingMemberShared: [plain, UpdateMeetingMemberSharedReqSchema, UpdateMeetingMemberSharedResSchema],
+  vmtgMtgmgrUpdateMeetingShareStatus: [plain, UpdateMeetingShareStatusReqSchema, UpdateMeetingShareStatusResSchema],
 });
 
 export const MeetingRoomName = functionsOf("kestova_meetingroom", {
-  vmtgRoommgrQueryRoomTemplateInfo: ["stamped", QueryRoomTemplateInfoReqSchema, QueryRoomTemplateInfoResSchema],
-  vmtgRoommgrSetRoomTemplateInfo: ["stamped", SetRoomTemplateInfoReqSchema, SetRoomTemplateInfoResSchema],
+  vmtgRoommgrQueryRoomTemplateInfo: [withoutUid, QueryRoomTemplateInfoReqSchema, QueryRoomTemplateInfoResSchema],
+  vmtgRoommgrSetRoomTemplateInfo: [withoutUid, SetRoomTemplateInfoReqSchema, SetRoomTemplateInfoResSchema],
 });
 
 export const UserGroup = functionsOf("kestova_usergroup", {
-  vmtgCreateBlobixToken: ["none", CreateBlobixTokenReqSchema, CreateBlobixTokenResSchema],
-  vmtgGrpmgrCheckSensitiveWord: ["stamped", CheckSensitiveWordReqSchema, CheckSensitiveWordResSchema],
-  vmtgGrpmgrGetBookAddress: ["stamped", QueryCompanyMemberInfosReqSchema, QueryCompanyMemberInfosResSchema],
-  vmtgGrpmgrGetPersonalName: ["stamped", QueryBookAddressNameReqSchema, QueryBookAddressNameResSchema],
-  vmtgGrpmgrGetUserinfo: ["stamped", GetBaseUserInfoReqSchema, GetBaseUserInfoResSchema],
-  vmtgGrpmgrSetNick: ["stamped", SetUserNickReqSchema, GetBaseUserInfoResSchema],
+  vmtgCreateBlobixToken: [onlyContext, CreateBlobixTokenReqSchema, CreateBlobixTokenResSchema],
+  vmtgGrpmgrCheckSensitiveWord: [plain, CheckSensitiveWordReqSchema, CheckSensitiveWordResSchema],
+  vmtgGrpmgrGetBookAddress: [plain, QueryCompanyMemberInfosReqSchema, QueryCompanyMemberInfosResSchema],
+  vmtgGrpmgrGetPersonalName: [withContext, QueryBookAddressNameReqSchema, QueryBookAddressNameResSchema],
+  vmtgGrpmgrGetUserinfo: [withContext, GetBaseUserInfoReqSchema, GetBaseUserInfoResSchema],
+  vmtgGrpmgrSetNick: [withContext, SetUserNickReqSchema, GetBaseUserInfoResSchema],
 });
 
 export const WhiteBoardService = functionsOf("kestova_whiteboard", {
-  vmtgWhiteBoardAddPage: ["none", WhiteBoardAddPageReqSchema, WhiteBoardAddPageRspSchema],
-  vmtgWhiteBoardCreateSession: ["none", WhiteBoardCreateSessionReqSchema, WhiteBoardCreateSessionRspSchema],
-  vmtgWhiteBoardEndSession: ["none", WhiteBoardEndSessionReqSchema, WhiteBoardEndSessionRspSchema],
-  vmtgWhiteBoardGetIntervalNotify: ["none", WhiteBoardGetIntervalNotifyReqSchema, WhiteBoardGetIntervalNotifyRspSchema],
-  vmtgWhiteBoardGetSession: ["none", WhiteBoardGetSessionReqSchema, WhiteBoardGetSessionRspSchema],
-  vmtgWhiteBoardGoPage: ["none", WhiteBoardGoPageReqSchema, WhiteBoardGoPageRspSchema],
-  vmtgWhiteBoardHeartbeat: ["none", WhiteBoardHeartbeatReqSchema, WhiteBoardHeartbeatRspSchema],
-  vmtgWhiteBoardLogin: ["none", WhiteBoardLoginReqSchema, WhiteBoardLoginRspSchema],
-  vmtgWhiteBoardLoginOut: ["none", WhiteBoardLoginOutReqSchema, WhiteBoardLoginOutRspSchema],
-  vmtgWhiteBoardPaint: ["none", WhiteBoardPaintReqSchema, WhiteBoardPaintRspSchema],
-  vmtgWhiteBoardUndoPaint: ["none", WhiteBoardUndoPaintReqSchema, WhiteBoardUndoPaintRspSchema],
+  vmtgWhiteBoardAddPage: [onlyUid, WhiteBoardAddPageReqSchema, WhiteBoardAddPageRspSchema],
+  vmtgWhiteBoardCreateSession: [onlyUid, WhiteBoardCreateSessionReqSchema, WhiteBoardCreateSessionRspSchema],
+  vmtgWhiteBoardEndSession: [onlyUid, WhiteBoardEndSessionReqSchema, WhiteBoardEndSessionRspSchema],
+  vmtgWhiteBoardGetIntervalNotify: [
+    onlyUid,
+    WhiteBoardGetIntervalNotifyReqSchema,
+    WhiteBoardGetIntervalNotifyRspSchema,
+  ],
+  vmtgWhiteBoardGetSession: [onlyUid, WhiteBoardGetSessionReqSchema, WhiteBoardGetSessionRspSchema],
+  vmtgWhiteBoardGoPage: [onlyUid, WhiteBoardGoPageReqSchema, WhiteBoardGoPageRspSchema],
+  vmtgWhiteBoardHeartbeat: [onlyUid, WhiteBoardHeartbeatReqSchema, WhiteBoardHeartbeatRspSchema],
+  vmtgWhiteBoardLogin: [onlyUid, WhiteBoardLoginReqSchema, WhiteBoardLoginRspSchema],
+  vmtgWhiteBoardLoginOut: [onlyUid, WhiteBoardLoginOutReqSchema, WhiteBoardLoginOutRspSchema],
+  vmtgWhiteBoardPaint: [onlyUid, WhiteBoardPaintReqSchema, WhiteBoardPaintRspSchema],
+  vmtgWhiteBoardUndoPaint: [onlyUid, WhiteBoardUndoPaintReqSchema, WhiteBoardUndoPaintRspSchema],
 });
 
 /** Every function, by its name. No two servers share one. */

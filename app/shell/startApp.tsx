@@ -1,13 +1,11 @@
-import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
 import { StrictMode, useEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { MeetingService } from "../../protocol/catalogue";
-import { isValueMap } from "../../protocol/values";
 import { AppLook } from "../components/look/AppLook";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
 import { PageStackView } from "../core/navigation/PageStackView";
 import { onBackKey } from "../platform/backKey";
-import { methodChannel } from "../platform/channels/channels";
+import { send } from "../requests/send";
 import { hangDoors } from "./doors";
 
 /** Draws the app into the page. */
@@ -27,7 +25,7 @@ export function startApp(root: HTMLElement): void {
 function FirstPage() {
   const [state, setState] = useState("Connecting …");
   useEffect(() => {
-    askPresetDoc().then(
+    send(MeetingService.vmtgMtgmgrGetPresetDoc, {}).then(
       () => setState("The service answers"),
       () => setState("The service cannot be reached"),
     );
@@ -38,16 +36,4 @@ function FirstPage() {
       <p role="status">{state}</p>
     </main>
   );
-}
-
-async function askPresetDoc(): Promise<string> {
-  const { name, server, request, response } = MeetingService.vmtgMtgmgrGetPresetDoc;
-  const answer = await methodChannel("portix_service").invoke("sendRequestWithParameters", {
-    mServerName: server,
-    mFunctionName: name,
-    mProtoType: "protobuf",
-    mRequestData: toBinary(request, create(request)),
-  });
-  if (!isValueMap(answer) || !(answer.mResponseData instanceof Uint8Array)) throw new Error("No answer");
-  return fromBinary(response, answer.mResponseData).PresetDoc;
 }

@@ -5,13 +5,7 @@ import type { TemplateInfo } from "./meetings";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo, TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 
-/** Everybody starts with his devices on, may come before the host, and come back after he was removed. */
-export const openTemplate = {
-  roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
-  roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
-};
-
-/** The settings that somebody's meetings start with. */
+/** The settings that somebody's meetings start with. Until he changes them everything is allowed. */
 export function templateOfAccount({ store, settings }: Ground, uid: string): TemplateInfo {
   const stored = store.row<{ info: Uint8Array }>("SELECT info FROM templates WHERE uid = ?", uid);
   if (stored) return fromBinary(RoomTemplateInfoSchema, stored.info);
@@ -21,7 +15,8 @@ export function templateOfAccount({ store, settings }: Ground, uid: string): Tem
     joinpasswd: "",
     hostpasswd: "",
     roomname: "",
-    ...openTemplate,
+    roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
+    roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
   });
 }
 

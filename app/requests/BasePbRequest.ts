@@ -1,0 +1,65 @@
+import type { MessageInitShape } from "@bufbuild/protobuf";
+import type { ServerFunction } from "../../protocol/catalogue";
+import type { HeaderSchema } from "../../protocol/generated/global_pb";
+import { maskedText } from "../../protocol/maskedText";
+import { PortixService, PortixServiceError, type PortixServiceRequest } from "../bridges/PortixService";
+import { KVConfig } from "../core/KVConfig";
+import { KVLogger } from "../core/KVLogger";
+import { meetingRoomManager } from "../core/KVMeetingRoomManager";
+import { KVDeviceInfo } from "../core/phone/KVDeviceInfo";
+import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";
+import { signedIn } from "../core/signedIn";
+import { packageFacts } from "../platform/packageFacts";
+
+/** The header that requests carry inside their message. */
+export function getDefaultHeader(): MessageInitShape<typeof HeaderSchema> {
+  return {
+    appType: KVConfig.getAppType(),
+    appid: KVConfig.getAppID(),
+    lcid: KVConfig.serviceLanguage(),
+    appVer: packageFacts.version,
+    ...(KVDeviceInfo.deviceName && { deviceType: KVDeviceInfo.deviceName }),
+  };
+}
+
+/** The headers beside the message. Their `appType` is 3 on every platform. */
+function clientHeaders(): Record<string, string> {
+  return {
+    appType: "3",
+    appid: KVConfig.getAppID(),
+    lcid: KVConfig.serviceLanguage(),
+    MeetingId: meetingRoomManager.meetingId ?? "0",
+    UidAreaCode: String(signedIn.areaCode),
+    ComId: signedIn.companyId,
+  };
+}
+
+export const BasePbRequest = {
+  /** Takes a written message to its function and brings the written answer, whatever result code stands in it. */
+  async request({ server, name }: ServerFunction, bytes: Uint8Array): Promise<Uint8Array> {
+    const request: PortixServiceRequest = {
+      mBusinessContext: "",
+      mServerName: server,
+      mFunctionName: name,
+      mProtoType: "protobuf",
+      mRequestData: bytes,
+      mRouteArgs: {},
+      mClientHeaders: clientHeaders(),
+      accountId: "",
+    };
+    KVLogger.logInfo(`req-->${maskedText(request)}`, "BasePbRequest");
+    const start = Date.now();
+    try {
+      const { mResCode, mResponseData } = await PortixService.request(request);
+      KVMetricsReporter.reportBizServiceWithStartTime(start, server, name, mResCode);
+      return mResponseData;
+    } catch (error) {
+      if (error instanceof PortixServiceError) {
+        const { reqId, sdkResCode, srvResCode, message } = error;
+        KVLogger.logInfo(`reqId : ${reqId},resCode : ${sdkResCode},serviceCode : ${srvResCode},errorDesc : ${message}`);
+        KVMetricsReporter.reportBizServiceWithStartTime(start, server, name, srvResCode);
+      }
+      throw error;
+    }
+  },
+};

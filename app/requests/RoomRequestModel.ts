@@ -1,0 +1,165 @@
+import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/protobuf";
+import { MeetingService, type ServerFunction, UserGroup } from "../../protocol/catalogue";
+import { maskedText } from "../../protocol/maskedText";
+import { KVLogger } from "../core/KVLogger";
+import { send, toNothing, toRefusal } from "./send";
+
+/** The words before a request and its answer in the log. What has none is not logged. */
+type Lines = { req?: string; resp?: string };
+
+function say(words: string | undefined, message: unknown): void {
+  if (words !== undefined) KVLogger.logInfo(`${words}${maskedText(message)} `, "RoomRequestModel");
+}
+
+/** Whoever asks reads the result code. Where no answer came there is nothing to read. */
+async function ask<Request extends DescMessage, Response extends DescMessage>(
+  called: ServerFunction<Request, Response>,
+  fields: MessageInitShape<Request>,
+  { req, resp }: Lines = {},
+): Promise<MessageShape<Response> | undefined> {
+  say(req, fields);
+  const answer = await send(called, fields).catch(toNothing);
+  if (answer) say(resp, answer);
+  return answer;
+}
+
+/** What people ask about one meeting: the function, and the fields made of their wish. */
+function inMeeting<Request extends DescMessage, Response extends DescMessage, Wish = unknown>(
+  called: ServerFunction<Request, Response>,
+  fieldsOf: (wish: Wish) => MessageInitShape<Request> = () => ({}) as MessageInitShape<Request>,
+  lines?: Lines,
+) {
+  return (wish: Wish & { meetingId: string }): Promise<MessageShape<Response> | undefined> =>
+    ask(called, { meetingid: wish.meetingId, ...fieldsOf(wish) } as MessageInitShape<Request>, lines);
+}
+
+/** Most flags of these messages say yes by 0, and mean the microphone by 0 and the camera by 1. */
+const yesIs0 = (yes: boolean) => (yes ? 0 : 1);
+const audio = 0;
+const video = 1;
+
+const hostInvites = (inviteType: number) =>
+  inMeeting(
+    MeetingService.vmtgMtgmgrInviteMeetingMemberMedia,
+    ({ member }: { member: string }) => ({ member, inviteType }),
+    { req: "inviteMeetingMemberMedia req:", resp: "InviteMeetingMemberMediaRes resp:" },
+  );
+
+const memberRefuses = (inviteType: number) =>
+  inMeeting(MeetingService.vmtgMtgmgrOperateMediaInvite, () => ({ inviteType, operateType: 0 }), {
+    req: "OperateMediaInviteReq req:",
+    resp: "OperateMediaInviteRes resp:",
+  });
+
+/** What people ask of the servers while they enter a meeting and while they are in it. */
+export const RoomRequestModel = {
+  /** The own record in a meeting, and whether it wants a password. With `needRes` a failure is an answer too. */
+  async reqMeetingMemberInfo({ meetingId, needRes = false }: { meetingId: string; needRes?: boolean }) {
+    const called = MeetingService.vmtgMtgmgrQueryMeetingMemberInfo;
+    const answer = await send(called, { meetingid: meetingId }).catch(needRes ? toRefusal(called) : toNothing);
+    if (answer) say("vmtgMtgmgrQueryMeetingMemberInfo: ", answer);
+    return answer;
+  },
+  queryMeetingInfo: inMeeting(MeetingService.vmtgMtgmgrQueryMeeting),
+  queryMemberListInfo: inMeeting(
+    MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList,
+    ({ list = [], needSyn = false }: { list?: readonly string[]; needSyn?: boolean }) => ({
+      rows: 1000,
+      pageIndex: 0,
+      onlineStatusSync: needSyn,
+      memberlist: [...list],
+    }),
+  ),
+
+  endMeeting: inMeeting(MeetingService.vmtgMtgmgrMeetingEnd),
+  lockMeeting: inMeeting(MeetingService.vmtgMtgmgrMeetingLock, ({ isLock }: { isLock: boolean }) => ({
+    opertype: yesIs0(isLock),
+  })),
+  updateMeetingHost: inMeeting(MeetingService.vmtgMtgmgrUpdateMeetingHost, ({ memberId }: { memberId: string }) => ({
+    member: memberId,
+  })),
+  meetingKickoff: inMeeting(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member }: { member: string }) => ({ member })),
+
+  /** `memberFAuthority` holds bits of `MemberStatusFlag`. */
+  updateAllMediaAuth: inMeeting(
+    MeetingService.vmtgMtgmgrUpdateAllMemberMedia,
+    ({ memberFAuthority }: { memberFAuthority: number }) => ({ MemberFAuthority: memberFAuthority }),
+  ),
+  updateMeetingMemberMedia: inMeeting(
+    MeetingService.vmtgMtgmgrUpdateMeetingMemberMedia,
+    ({ memberId, memberFAuthority }: { memberId: string; memberFAuthority: number }) => ({
+      member: memberId,
+      MemberFAuthority: memberFAuthority,
+    }),
+  ),
+  updateMeetingMemberShareAuthority: inMeeting(
+    MeetingService.vmtgMtgmgrUpdateMeetingMemberShared,
+    ({ memberId, memberFAuthority }: { memberId: string; memberFAuthority: number }) => ({
+      member: memberId,
+      MemberFAuthority: memberFAuthority,
+    }),
+    { req: "updateMeetingMemberShareAuthority req:", resp: "updateMeetingMemberShareAuthority resp:" },
+  ),
+
+  /** The host wants a member's microphone or camera open. */
+  inviteMeetingMemberMediaAudio: hostInvites(audio),
+  inviteMeetingMemberMediaVideo: hostInvites(video),
+  /** The member refuses. */
+  operateMediaInviteAudio: memberRefuses(audio),
+  operateMediaInviteVideo: memberRefuses(video),
+
+  /** Asks for microphone or camera, or takes the request back. */
+  vmtgMtgmgrApplyMemberFAuthority: inMeeting(
+    MeetingService.vmtgMtgmgrApplyMemberFAuthority,
+    ({ isApplyAction, isApplyAudioType }: { isApplyAction: boolean; isApplyAudioType: boolean }) => ({
+      applyAction: yesIs0(isApplyAction),
+      applyType: isApplyAudioType ? audio : video,
+    }),
+    { resp: "vmtgMtgmgrApplyMemberFAuthority resp:" },
+  ),
+  /** The host's answer to that. Here 1 is yes. */
+  vmtgMtgmgrHostHandlerFAuthority: inMeeting(
+    MeetingService.vmtgMtgmgrHostHandlerFAuthority,
+    ({
+      applyMember,
+      isAgree,
+      isApplyAudioType,
+    }: {
+      applyMember: string;
+      isAgree: boolean;
+      isApplyAudioType: boolean;
+    }) => ({
+      applyMember,
+      handlerAction: isAgree ? 1 : 0,
+      handlerType: isApplyAudioType ? audio : video,
+    }),
+    { resp: "vmtgMtgmgrHostHandlerFAuthority resp:" },
+  ),
+  vmtgMtgmgrQueryApplyMemberList: inMeeting(MeetingService.vmtgMtgmgrQueryApplyMemberList, undefined, {
+    resp: "vmtgMtgmgrQueryApplyMemberList resp:",
+  }),
+
+  /** `shareType` is the bit of `MemberStatusFlag` for what is shared. */
+  updateMeetingShareStatus: inMeeting(
+    MeetingService.vmtgMtgmgrUpdateMeetingShareStatus,
+    ({ isStart, shareType }: { isStart: boolean; shareType: number }) => ({
+      operType: yesIs0(isStart),
+      MemberFStatus: shareType,
+    }),
+    { req: "updateMeetingShareStatus req:", resp: "updateMeetingShareStatus resp:" },
+  ),
+
+  /** The order in which the host wants the members' videos. */
+  updateVideoLayout: inMeeting(
+    MeetingService.vmtgMtgmgrCreateLayout,
+    ({ list }: { list: readonly string[] }) => ({ memberlist: [...list] }),
+    { req: "updateVideoLayout req:", resp: "VmtgMtgmgrCreateLayoutRes resp:" },
+  ),
+  queryVideoLayout: inMeeting(MeetingService.vmtgMtgmgrQueryLayout, undefined, {
+    resp: "VmtgMtgmgrQueryLayoutRes resp:",
+  }),
+
+  /** Whether a name or a chat line may be used: result code 0. */
+  checkIsSensitiveWord: (word: string) =>
+    ask(UserGroup.vmtgGrpmgrCheckSensitiveWord, { word }, { resp: "checkIsSensitiveWord resp:" }),
+};

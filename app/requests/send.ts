@@ -1,0 +1,78 @@
+import {
+  create,
+  type DescMessage,
+  fromBinary,
+  type MessageInitShape,
+  type MessageShape,
+  toBinary,
+} from "@bufbuild/protobuf";
+import type { EnvelopeField, ServerFunction } from "../../protocol/catalogue";
+import { PortixServiceError } from "../bridges/PortixService";
+import { KVLogger } from "../core/KVLogger";
+import { signedIn } from "../core/signedIn";
+import { getLocale } from "../core/texts/KVLocale";
+import { BasePbRequest, getDefaultHeader } from "./BasePbRequest";
+import { KVCodeConvertMsgHelper } from "./KVCodeConvertMsgHelper";
+
+const envelope: Record<EnvelopeField, () => unknown> = {
+  context: () => "",
+  hdr: getDefaultHeader,
+  uid: () => signedIn.uid,
+};
+
+/**
+ * Asks a function of a server. The answer's text becomes the one of its result code in the user's language; only code 0
+ * is a success. Rejects with a `PortixServiceError` when no answer came. Whoever wants to settle in any case adds
+ * `.catch(toNothing)` or `.catch(toRefusal(…))`.
+ */
+export async function send<Request extends DescMessage, Response extends DescMessage>(
+  called: ServerFunction<Request, Response>,
+  fields: MessageInitShape<Request>,
+): Promise<MessageShape<Response>> {
+  const filledIn = Object.fromEntries(called.envelope.map((field) => [field, envelope[field]()]));
+  const request = create(called.request, { ...filledIn, ...fields });
+  const bytes = await BasePbRequest.request(called, toBinary(called.request, request));
+  return readAnswer(called.response, bytes);
+}
+
+/** No answer is nothing. */
+export function toNothing(error: unknown): undefined {
+  if (!(error instanceof PortixServiceError)) throw error;
+}
+
+/** No answer becomes one with the failure's code and text. */
+export function toRefusal<Response extends DescMessage>({ response }: ServerFunction<DescMessage, Response>) {
+  return (error: unknown): MessageShape<Response> => {
+    if (!(error instanceof PortixServiceError)) throw error;
+    return answerWith(response, create(response), error.code, error.message);
+  };
+}
+
+function readAnswer<Response extends DescMessage>(response: Response, bytes: Uint8Array): MessageShape<Response> {
+  let answer: MessageShape<Response>;
+  try {
+    answer = fromBinary(response, bytes);
+  } catch (error) {
+    KVLogger.logError(`Unreadable ${response.name}: ${error}`, "BasePbRequest");
+    throw new PortixServiceError(getLocale("Server_Please_Try_Again"));
+  }
+  const { rescode, description, errMsg } = answer as unknown as {
+    rescode: number;
+    description?: string;
+    errMsg?: string;
+  };
+  return answerWith(
+    response,
+    answer,
+    rescode,
+    KVCodeConvertMsgHelper.codeToMessage(rescode, description ?? errMsg ?? ""),
+  );
+}
+
+/** The whiteboard's answers call their text otherwise. */
+function answerWith<Answer>(response: DescMessage, answer: Answer, rescode: number, text: string): Answer {
+  return Object.assign(answer as object, {
+    rescode,
+    ["errMsg" in response.field ? "errMsg" : "description"]: text,
+  }) as Answer;
+}
