@@ -15,10 +15,12 @@ import { serveAppOrigin } from "./http/serveApp";
 import { consoleLog, type Log } from "./log";
 import { loseConnection } from "./rooms/loseConnection";
 import { Rooms } from "./rooms/Rooms";
+import { restoreRooms } from "./rooms/restoreRooms";
 import type { Service } from "./Service";
 import type { Settings } from "./settings";
 import { serveSite } from "./site/serveSite";
 import { Store } from "./store/Store";
+import { Timers } from "./Timers";
 
 export interface RunningService {
   appOrigin: string;
@@ -46,7 +48,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     throw new Error("The setting socialDev is for a service that only localhost reaches");
   }
   const store = new Store(settings.dataFolder);
-  const ground: Ground = { settings, store, log };
+  const ground: Ground = { settings, store, log, timers: new Timers(log) };
   const connections = new Set<Connection>();
   const rooms = new Rooms(ground);
   const service: Service = {
@@ -70,6 +72,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   Object.assign(settings, { siteOrigin: site.origin, appOrigin: app.origin });
   site.server.on("request", serveSite(service));
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
+
+  restoreRooms(service);
 
   let stopped = false;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
@@ -103,7 +107,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
       clearInterval(rounds);
       for (const socket of sockets.clients) socket.terminate();
       await Promise.all([close(app.server), close(site.server)]);
-      rooms.stop();
+      ground.timers.stop();
       store.close();
     },
   };

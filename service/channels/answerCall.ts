@@ -5,6 +5,7 @@ import { guestMethods } from "../accounts/guestMethods";
 import { signInMethods } from "../accounts/signInMethods";
 import { chatMethods } from "../chat/chatMethods";
 import { CallError } from "../connections/Connection";
+import { mediaMethods } from "../media/mediaMethods";
 import type { Caller } from "../Service";
 import { link } from "./link";
 import type { Methods } from "./Method";
@@ -13,6 +14,7 @@ import { portixService } from "./portixService";
 const channels = new Map<string, Methods>(
   Object.entries({
     link,
+    media: mediaMethods,
     portix_acctra: { ...signInMethods, ...codeMethods, ...guestMethods },
     portix_chatto: chatMethods,
     portix_service: portixService,

@@ -1,13 +1,17 @@
+import { resume } from "../chat/resume";
 import { type Methods, textOf } from "./Method";
 
 /** What the host layer and the service say to each other. The app knows nothing of it. */
 export const link: Methods = {
   /** The first call of every connection. */
-  hello({ device }, { connection, service }) {
+  hello({ device, page }, { connection, service }) {
     connection.device = textOf(device);
+    connection.page = textOf(page);
     return { epoch: service.epoch, iceServers: service.settings.iceServers };
   },
 
   /** Pages cannot see the pings of the WebSocket itself. */
   ping: () => null,
+
+  resume,
 };

@@ -1,7 +1,7 @@
 import { isValueMap, type ValueMap } from "../../protocol/values";
 import { answerFunction } from "../functions/answerFunction";
 import { Refusal, type ResultCode } from "../functions/results";
-import { groupOf, subscribe } from "../rooms/subscription";
+import { subscribe } from "../rooms/subscription";
 import type { Methods } from "./Method";
 
 const subscribed = { reqId: 0, mResCode: 0 };
@@ -26,15 +26,12 @@ export const portixService: Methods = {
   subscribeBroadcastWithParameters({ mUserGrps }, { service, connection }) {
     if (!connection.identity) return refused(3640002);
     const seat = service.rooms.seatOf(connection);
-    const group = seat && groupOf(mUserGrps, seat.room);
-    if (!group) return refused(3630002);
-    subscribe(seat, group);
-    return subscribed;
+    return seat && subscribe(seat, mUserGrps) ? subscribed : refused(3630002);
   },
 
-  unsubscribeBroadcastWithParameters({ mUserGrps }, { service, connection }) {
-    const seat = service.rooms.seatOf(connection);
-    if (seat && groupOf(mUserGrps, seat.room)) delete seat.member.hears.push;
+  /** There is one group that anybody can have. */
+  unsubscribeBroadcastWithParameters(_, { service, connection }) {
+    delete service.rooms.seatOf(connection)?.member.hears.push;
     return subscribed;
   },
 };

@@ -6,31 +6,15 @@ import { meetingUrl } from "../meetingUrl";
 import type { Member, Room } from "../rooms/Room";
 import { leaveSeat, tellInfo } from "../rooms/seats";
 import type { Caller } from "../Service";
-import { ChatRefusal, joinRoom } from "./joinRoom";
+import { chatMethod } from "./answers";
+import { joinRoom } from "./joinRoom";
 
 const largestContent = 8192;
 const longestNick = 64;
 
-/** Gives an answer, or a refusal, the form of this channel. */
-function chat(answer: (args: ValueMap, caller: Caller) => Value | undefined): Method {
-  return (args, caller) => {
-    try {
-      return { success: true, code: 0, respMsg: "", data: answer(args, caller) ?? null };
-    } catch (error) {
-      if (error instanceof ChatRefusal) return refused(error.code, error.message);
-      if (error instanceof Refusal) return refused(error.rescode, error.message);
-      throw error;
-    }
-  };
-}
-
-function refused(code: number, respMsg: string): ValueMap {
-  return { success: false, code, respMsg, data: null };
-}
-
 /** For whoever has a seat in the room that the call names. */
 function inRoom(answer: (args: ValueMap, room: Room, member: Member) => Value | undefined): Method {
-  return chat((args, { service, connection }) => {
+  return chatMethod((args, { service, connection }) => {
     if (!connection.identity) throw new Refusal(3640002);
     const seat = service.rooms.seatOf(connection);
     if (!seat || seat.room.number !== idOf(args.chatRoomId)) throw new Refusal(3630002);
@@ -44,28 +28,28 @@ function leave({ service, connection }: Caller): void {
 }
 
 export const chatMethods: Methods = {
-  init: chat(() => undefined),
+  init: chatMethod(() => undefined),
 
-  open: chat(({ uid }, { connection }) => {
+  open: chatMethod(({ uid }, { connection }) => {
     if (!connection.identity) throw new Refusal(3640002);
     if (idOf(uid) !== connection.identity.uid) throw new Refusal(3630002);
     connection.chatUid = connection.identity.uid;
     return undefined;
   }),
 
-  close: chat((_, caller) => {
+  close: chatMethod((_, caller) => {
     caller.connection.chatUid = undefined;
     leave(caller);
     return undefined;
   }),
 
-  joinChatRoom: chat(({ chatRoomId, extra }, caller) => {
-    joinRoom(caller, chatRoomId, extra);
+  joinChatRoom: chatMethod(({ chatRoomId, extra }, caller) => {
+    joinRoom(caller, idOf(chatRoomId), extra);
     return undefined;
   }),
 
   /** The app also leaves where it is no more. */
-  leaveChatRoom: chat(({ chatRoomId }, caller) => {
+  leaveChatRoom: chatMethod(({ chatRoomId }, caller) => {
     const seat = caller.service.rooms.seatOf(caller.connection);
     if (seat?.room.number === idOf(chatRoomId)) leave(caller);
     return undefined;

@@ -1,8 +1,8 @@
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import { idOf, textOf } from "../channels/Method";
+import { textOf } from "../channels/Method";
 import { Refusal, type ResultCode } from "../functions/results";
 import { entranceFor } from "../rooms/entrance";
-import type { Member, Room } from "../rooms/Room";
+import type { Seat } from "../rooms/Rooms";
 import { takeSeat } from "../rooms/seats";
 import type { Caller } from "../Service";
 
@@ -21,18 +21,14 @@ export class ChatRefusal extends Error {
 }
 
 /** Admits somebody to the chat room, which is also how a meeting is entered. */
-export function joinRoom(
-  { service, connection }: Caller,
-  chatRoomId: Value | undefined,
-  extra: Value | undefined,
-): { room: Room; member: Member } {
+export function joinRoom({ service, connection }: Caller, number: string, extra: Value | undefined): Seat {
   const { identity, chatUid } = connection;
   if (!identity) throw new Refusal(3640002);
   // The app tries again.
   if (chatUid !== identity.uid) throw new ChatRefusal(chatNotOpen, "The chat is not open yet");
 
   const given: ValueMap = isValueMap(extra) ? extra : {};
-  const entrance = entranceFor(service, identity, idOf(chatRoomId));
+  const entrance = entranceFor(service, identity, number);
   if ("refused" in entrance) {
     const refusal = new Refusal(entrance.refused);
     throw new ChatRefusal(chatCodes[entrance.refused] ?? entrance.refused, refusal.message);

@@ -49,6 +49,8 @@ const mostWaitingCalls = 100;
 export class Connection {
   identity: Identity | undefined;
   device = "";
+  /** Tells a page that comes back from another one of the same user. */
+  page = "";
   language: "zh_CN" | "en_US" = "en_US";
   /** Whom the chat has been opened for. */
   chatUid: string | undefined;

@@ -1,3 +1,8 @@
+import { entering } from "../inMeeting/entering";
+import { hosting } from "../inMeeting/hosting";
+import { requests } from "../inMeeting/requests";
+import { rights } from "../inMeeting/rights";
+import { sharing } from "../inMeeting/sharing";
 import type { Caller } from "../Service";
 import { addressBook } from "./addressBook";
 import type { Answered } from "./define";
@@ -13,6 +18,11 @@ import { whiteboard } from "./whiteboard";
 /** Each matter brings the functions that it answers. */
 const answered: Answered[] = [
   presetDoc,
+  ...entering,
+  ...hosting,
+  ...rights,
+  ...requests,
+  sharing,
   ...scheduling,
   ...meetingLists,
   ...invitations,

@@ -7,9 +7,9 @@ import {
   toBinary,
 } from "@bufbuild/protobuf";
 import type { ServerFunction } from "../../protocol/catalogue";
+import { realUid } from "../../protocol/uids";
 import type { Identity } from "../connections/Connection";
 import type { Member, Room } from "../rooms/Room";
-import { realUid } from "../rooms/rights";
 import type { Caller } from "../Service";
 import { Refusal } from "./results";
 

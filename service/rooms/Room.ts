@@ -1,4 +1,5 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
 import type { ValueMap } from "../../protocol/values";
 import type { Connection } from "../connections/Connection";
 import type { Ground } from "../Ground";
@@ -7,13 +8,13 @@ import type { Whiteboard } from "../whiteboard/Whiteboard";
 import { type Audience, EventLog, isFor } from "./EventLog";
 
 /** One media stream, as its owner last described it. */
-export interface Stream {
+export type Stream = {
   audio: boolean;
   video: boolean;
   width: number;
   height: number;
   rotation: number;
-}
+};
 
 /** Somebody with a seat in the room. */
 export interface Member {
@@ -25,7 +26,7 @@ export interface Member {
   /** None while he is cut off. */
   connection: Connection | undefined;
   /** Takes the seat away from somebody who does not come back. */
-  patience: NodeJS.Timeout | undefined;
+  patience: (() => void) | undefined;
   readonly info: { nick?: string; photo?: string };
   /** What he may use, as bits of MemberStatusFlag. */
   word: number;
@@ -88,6 +89,11 @@ export class Room {
   /** Tells the chat room's members about one of them. */
   memberEvent(methodName: string, data: ValueMap, audience: Omit<Audience, "kind"> = {}): void {
     this.tell({ kind: "chat", ...audience }, "portix_chatto_event", memberEvent(this.number, methodName, data));
+  }
+
+  pushShareEnd(uid: string): void {
+    const ended = { uid, meetingid: this.number, operType: 1, memberFStatus: 0 };
+    this.push(VmtgMtgmgrUpdateMeetingShareStatusSchema, ended);
   }
 
   tellLeave(uid: string): void {

@@ -12,7 +12,7 @@ export interface Seat {
 export class Rooms {
   private readonly open = new Map<string, Room>();
   private readonly seats = new Map<Connection, Seat>();
-  private readonly closing = new Map<Room, NodeJS.Timeout>();
+  private readonly closing = new Map<Room, () => void>();
 
   constructor(private readonly ground: Ground) {}
 
@@ -26,7 +26,9 @@ export class Rooms {
     if (standing) return standing;
     const room = new Room(this.ground, meeting);
     this.open.set(meeting.number, room);
-    room.save({ status: MeetingStatus.running });
+    // A share that was running when the service stopped is over; whoever comes back hears of it.
+    if (meeting.sharer !== "0") room.pushShareEnd(meeting.sharer);
+    room.save({ status: MeetingStatus.running, sharer: "0" });
     this.closeIfEmpty(room);
     return room;
   }
@@ -38,8 +40,8 @@ export class Rooms {
   /** Gives a seat to a connection. It belongs to the one that took it last. */
   give(seat: Seat, connection: Connection): void {
     this.takeBack(seat.member);
-    clearTimeout(seat.member.patience);
-    clearTimeout(this.closing.get(seat.room));
+    seat.member.patience?.();
+    this.closing.get(seat.room)?.();
     this.closing.delete(seat.room);
     seat.member.connection = connection;
     this.seats.set(connection, seat);
@@ -52,24 +54,16 @@ export class Rooms {
 
   closeIfEmpty(room: Room): void {
     if (room.members.size > 0 || this.closing.has(room)) return;
-    const { emptyRoom } = this.ground.settings.times;
-    this.closing.set(
-      room,
-      setTimeout(() => this.close(room, statusAfter(room.meeting)), emptyRoom * 1000),
-    );
+    const { settings, timers } = this.ground;
+    const close = () => this.close(room, statusAfter(room.meeting));
+    this.closing.set(room, timers.after(settings.times.emptyRoom, close));
   }
 
   close(room: Room, status: number): void {
-    clearTimeout(this.closing.get(room));
+    this.closing.get(room)?.();
     this.closing.delete(room);
     this.open.delete(room.number);
     closeMeeting(this.ground.store, room.meeting, status);
-  }
-
-  /** The process stops; the stored meetings go on when it comes back. */
-  stop(): void {
-    for (const timer of this.closing.values()) clearTimeout(timer);
-    for (const { members } of this.open.values()) for (const { patience } of members.values()) clearTimeout(patience);
   }
 }
 

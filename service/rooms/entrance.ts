@@ -2,6 +2,7 @@ import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
 import type { Identity } from "../connections/Connection";
 import type { ResultCode } from "../functions/results";
 import type { Service } from "../Service";
+import { hasOpenStay } from "../store/attendance";
 import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 
 /** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
@@ -22,6 +23,8 @@ export function entranceFor({ store, rooms }: Service, { uid, guest, device }: I
     return { refused: 3630017 };
   }
   if (uid === meeting.organiser || uid === meeting.host) return free;
+  // Who was inside when the service stopped is still expected.
+  if (hasOpenStay(store, number, uid)) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
     return { refused: 3630011 };
   }

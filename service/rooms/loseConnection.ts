@@ -9,7 +9,7 @@ import { endShareOf } from "./share";
 const pageClosed = 1001;
 
 /** The seat waits for its owner, for a while. */
-export function loseConnection({ rooms, settings }: Service, connection: Connection, code: number): void {
+export function loseConnection({ rooms, settings, timers }: Service, connection: Connection, code: number): void {
   const seat = rooms.seatOf(connection);
   if (!seat) return;
   const { room, member } = seat;
@@ -20,7 +20,7 @@ export function loseConnection({ rooms, settings }: Service, connection: Connect
   }
   const { seatAfterClose, seatAfterLoss } = settings.times;
   const patience = code === pageClosed ? seatAfterClose : seatAfterLoss;
-  member.patience = setTimeout(() => giveUp(rooms, seat), patience * 1000);
+  member.patience = timers.after(patience, () => giveUp(rooms, seat));
 }
 
 function giveUp(rooms: Rooms, seat: Seat): void {

@@ -1,11 +1,15 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
-import { VmtgMtgmgrUpdatemeetingMemberMediaSchema } from "../../protocol/generated/broadcast_pb";
+import {
+  VmtgMtgmgrUpdatemeetingMemberMediaSchema,
+  VmtgMtgmgrUpdatemeetingMemberSharedSchema,
+} from "../../protocol/generated/broadcast_pb";
 import {
   type ActionType,
   MemberStatusFlag,
   type MtgMemberStatusSchema,
   RoomTemplateInfoFlag,
 } from "../../protocol/generated/global_pb";
+import { silence } from "../media/streams";
 import { clockAt, timeText } from "../store/clock";
 import type { TemplateInfo } from "../store/meetings";
 import type { Member, Room } from "./Room";
@@ -14,17 +18,6 @@ export const audio = MemberStatusFlag.MFAudio;
 export const video = MemberStatusFlag.MFVideo;
 export const hostWord = 255;
 
-/** A screen's stream bears its owner's uid with this bit. */
-const screenBit = 1n << 35n;
-
-export function realUid(uid: string): string {
-  return String(BigInt(uid) & ~screenBit);
-}
-
-export function screenUid(uid: string): string {
-  return String(BigInt(uid) | screenBit);
-}
-
 /** Whether one more member may get the right to speak or to show video. */
 export function hasRoomFor(room: Room, right: number): boolean {
   const { maxAudio, maxVideo } = room.ground.settings;
@@ -32,18 +25,28 @@ export function hasRoomFor(room: Room, right: number): boolean {
   return holders < (right === audio ? maxAudio : maxVideo);
 }
 
-export function wordAtEntry(room: Room, uid: string): number {
-  if (uid === room.meeting.host) return hostWord;
+export function wordAtEntry(room: Room): number {
   return [audio, video].reduce(
     (word, right) => (room.meeting.word & right && hasRoomFor(room, right) ? word | right : word),
     0,
   );
 }
 
+/** Every change of a word goes through here: who loses a right is silent at once. */
+export function giveWord(room: Room, member: Member, word: number): void {
+  member.word = word;
+  silence(room, member);
+}
+
 /** Tells everybody what a member may use now. Clients replace the old word, so it is always complete. */
 export function pushWord(room: Room, { uid, word }: Member, rescode: ActionType = 0): void {
   const fields = { meetingid: room.number, member: uid, memberFAuthority: word, rescode };
   room.push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, fields);
+}
+
+export function pushShareWord(room: Room, { uid, word }: Member): void {
+  const fields = { meetingid: room.number, member: uid, memberFAuthority: word };
+  room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
 }
 
 /** A member as the others see him, and with `own` as he sees himself: then it also says which devices start. */
@@ -62,7 +65,19 @@ export function memberStatus(room: Room, member: Member, own: boolean): MessageI
   };
 }
 
-export function devicesAtEntry({ roomTemplateStatus }: TemplateInfo, isHost: boolean): number {
+/** The same for somebody who is not inside yet. */
+export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof MtgMemberStatusSchema> {
+  const { host, organiser } = room.meeting;
+  const isHost = uid === host || (uid === organiser && !room.host);
+  return {
+    member: uid,
+    roleType: isHost ? 1 : 0,
+    MemberFStatus: devicesAtEntry(room.template, isHost),
+    MemberFAuthority: isHost ? hostWord : wordAtEntry(room),
+  };
+}
+
+function devicesAtEntry({ roomTemplateStatus }: TemplateInfo, isHost: boolean): number {
   const { THostaudio, TFHostvideo, TFMemberaudio, TFMembervideo } = RoomTemplateInfoFlag;
   const has = (flag: number) => (roomTemplateStatus & flag) !== 0;
   return (

@@ -1,14 +1,11 @@
-import {
-  VmtgMtgmgrUpdateMeetingHostSchema,
-  VmtgMtgmgrUpdatemeetingMemberSharedSchema,
-} from "../../protocol/generated/broadcast_pb";
+import { VmtgMtgmgrUpdateMeetingHostSchema } from "../../protocol/generated/broadcast_pb";
 import type { Connection, Identity } from "../connections/Connection";
 import { endStreamsOf } from "../media/streams";
 import { findAccount } from "../store/accounts";
 import { beginStay, endStay } from "../store/attendance";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
-import { hostWord, pushWord, wordAtEntry } from "./rights";
+import { giveWord, hostWord, pushShareWord, pushWord, wordAtEntry } from "./rights";
 import { endShareOf } from "./share";
 
 /** Seats somebody whom the entrance has admitted, or hands him the seat that he already has. */
@@ -41,7 +38,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
     connection: undefined,
     patience: undefined,
     info: profileInfo(room, uid),
-    word: wordAtEntry(room, uid),
+    word: uid === room.meeting.host ? hostWord : wordAtEntry(room),
     requests: 0,
     streams: new Map(),
     hears: { chat: room.events.last },
@@ -91,7 +88,7 @@ export function leaveSeat(rooms: Rooms, seat: Seat): void {
 /** Ends whatever a member has going, in the order that the others' lists need, and last his presence. */
 export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | "dropped", farewell: () => void): void {
   const wasHost = room.host === member;
-  clearTimeout(member.patience);
+  member.patience?.();
   endShareOf(room, member.uid);
   endStreamsOf(room, member, reason);
   farewell();
@@ -110,13 +107,8 @@ function passHostOn(room: Room): void {
 
 export function makeHost(room: Room, member: Member): void {
   room.save({ host: member.uid });
-  member.word = hostWord;
+  giveWord(room, member, hostWord);
   room.push(VmtgMtgmgrUpdateMeetingHostSchema, { meetingid: room.number, member: member.uid });
   pushWord(room, member);
   pushShareWord(room, member);
-}
-
-export function pushShareWord(room: Room, { uid, word }: Member): void {
-  const fields = { meetingid: room.number, member: uid, memberFAuthority: word };
-  room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
 }

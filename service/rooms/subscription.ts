@@ -1,15 +1,16 @@
-import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import type { Room } from "./Room";
+import { isValueMap, type Value } from "../../protocol/values";
 import type { Seat } from "./Rooms";
 
-/** The group that stands for this room, if it is among those named. */
-export function groupOf(groups: Value | undefined, room: Room): ValueMap | undefined {
-  if (!Array.isArray(groups)) return undefined;
-  return groups.find((group) => isValueMap(group) && group.mGrpId === Number(room.number));
-}
-
-/** From now on the member gets the room's pushes. */
-export function subscribe({ room, member }: Seat, { mGrpType }: ValueMap): void {
-  if (typeof mGrpType === "number") room.groupType = mGrpType;
-  member.hears.push ??= room.events.last;
+/**
+ * From now on the member gets the room's pushes, if the room's group is among those named. Given the number of an event,
+ * he counts as having heard them since then.
+ */
+export function subscribe({ room, member }: Seat, groups: Value | undefined, since = room.events.last): boolean {
+  const group = Array.isArray(groups)
+    ? groups.find((one) => isValueMap(one) && one.mGrpId === Number(room.number))
+    : undefined;
+  if (!group) return false;
+  if (typeof group.mGrpType === "number") room.groupType = group.mGrpType;
+  member.hears.push ??= since;
+  return true;
 }

@@ -8,7 +8,9 @@ export interface Stay {
   left: number | null;
 }
 
+/** A stay that a restart of the service has interrupted goes on. */
 export function beginStay(store: Store, meeting: string, uid: string, at: number): void {
+  if (hasOpenStay(store, meeting, uid)) return;
   store.run("INSERT INTO attendance (meeting, uid, joined) VALUES (?, ?, ?)", meeting, uid, at);
 }
 
@@ -19,6 +21,12 @@ export function endStay(store: Store, meeting: string, uid: string, at: number):
 /** Those that a stopped service left open. */
 export function openStays(store: Store): Stay[] {
   return store.rows<Stay>("SELECT meeting, uid, joined, left FROM attendance WHERE left IS NULL");
+}
+
+export function hasOpenStay(store: Store, meeting: string, uid: string): boolean {
+  return (
+    store.row("SELECT id FROM attendance WHERE meeting = ? AND uid = ? AND left IS NULL", meeting, uid) !== undefined
+  );
 }
 
 export function staysOf(store: Store, meeting: string, uid: string): Stay[] {

@@ -1,0 +1,29 @@
+import type { Log } from "./log";
+
+/** Whatever is to happen later. It all ends with the service. */
+export class Timers {
+  private readonly running = new Set<NodeJS.Timeout>();
+
+  constructor(private readonly log: Log) {}
+
+  /** The answer calls it off. */
+  after(seconds: number, run: () => void): () => void {
+    const timer = setTimeout(() => {
+      this.running.delete(timer);
+      try {
+        run();
+      } catch (error) {
+        this.log(`a timer failed: ${(error as Error).stack}`);
+      }
+    }, seconds * 1000);
+    this.running.add(timer);
+    return () => {
+      clearTimeout(timer);
+      this.running.delete(timer);
+    };
+  }
+
+  stop(): void {
+    for (const timer of this.running) clearTimeout(timer);
+  }
+}

@@ -1,0 +1,38 @@
+import type { ValueMap } from "../../protocol/values";
+import { idOf } from "../channels/Method";
+import { Refusal } from "../functions/results";
+import { subscribe } from "../rooms/subscription";
+import type { Caller } from "../Service";
+import { chatMethod } from "./answers";
+import { joinRoom } from "./joinRoom";
+
+/** Brings a page back that was cut off: into its seat, and up to date. What it missed follows the answer. */
+export function resume(args: ValueMap, caller: Caller): ValueMap {
+  const answer = comeBack(args, caller);
+  const streams = answer.success ? caller.service.rooms.seatOf(caller.connection)?.member.streams : undefined;
+  return { ...answer, media: streams !== undefined && streams.size > 0 };
+}
+
+const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller) => {
+  const { service, connection } = caller;
+  const { rooms } = service;
+  if (!connection.identity) throw new Refusal(3640002);
+  const { uid } = connection.identity;
+  const room = rooms.find(idOf(chatRoomId));
+  const member = room?.members.get(uid);
+  const since = member?.hears.chat ?? room?.missing.get(uid);
+  // Whoever is not expected lost his seat to the end of the meeting, or to the host.
+  if (!room || since === undefined) throw new Refusal(3630012);
+
+  if (!member) joinRoom(caller, room.number, extra);
+  else if (member.connection?.isOpen && member.connection.page !== connection.page) throw new Refusal(3630002);
+  else rooms.give({ room, member }, connection);
+
+  // Events are numbered anew after each start of the service.
+  const last = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
+  const seat = rooms.seatOf(connection);
+  const isSubscribed = seat !== undefined && subscribe(seat, groups, last);
+  const missed = room.events.missed(uid, isSubscribed ? { chat: last, push: last } : { chat: last });
+  for (const event of missed) connection.send(event);
+  return undefined;
+});

@@ -1,0 +1,60 @@
+import { MeetingService } from "../../protocol/catalogue";
+import { forAccounts, forMembers, forSignedIn } from "../functions/define";
+import { Refusal } from "../functions/results";
+import { meetingUrl } from "../meetingUrl";
+import { entranceFor } from "../rooms/entrance";
+import { Room } from "../rooms/Room";
+import { memberStatus, statusAtEntry } from "../rooms/rights";
+import { findAccount } from "../store/accounts";
+import { clockAt, timeText } from "../store/clock";
+import { addMeeting } from "../store/meetings";
+import { templateOfAccount } from "../store/templates";
+
+const nameOfRoom = { en_US: "'s meeting room", zh_CN: "的会议室" };
+
+/** A meeting that starts now and is planned for an hour. */
+const startNow = forAccounts(MeetingService.vmtgMtgmgrMeetingJumpstart, (_, { service, connection, uid }) => {
+  const { store, rooms, settings } = service;
+  const template = templateOfAccount(service, uid);
+  const title = template.roomname || `${findAccount(store, uid)?.nick}${nameOfRoom[connection.language]}`;
+  const begin = timeText(clockAt(Date.now()));
+  const plan = { organiser: uid, title, begin, duration: 3600, timeZone: "", cycle: 0, live: 0, instant: 1 };
+  const room = rooms.openFor(addMeeting(store, plan, template));
+  return { ...idsOf(room), meetingUrl: meetingUrl(settings, room.meeting), memberStatus: statusAtEntry(room, uid) };
+});
+
+/** Whether somebody may come in, and as whom. */
+const mayEnter = forSignedIn(
+  MeetingService.vmtgMtgmgrQueryMeetingMemberInfo,
+  ({ meetingid }, { service, identity }) => {
+    const entrance = entranceFor(service, identity, meetingid);
+    if ("refused" in entrance) throw new Refusal(entrance.refused);
+    const { meeting, password } = entrance;
+    const room = service.rooms.find(meeting.number) ?? new Room(service, meeting);
+    const member = room.members.get(identity.uid);
+    const { meetingid: realMeetingid, ...ids } = idsOf(room);
+    return {
+      ...ids,
+      realMeetingid,
+      needPasswd: password ? 1 : 0,
+      memberStatus: member ? memberStatus(room, member, true) : statusAtEntry(room, identity.uid),
+    };
+  },
+);
+
+/** Only of those present: the record of one who has left would bring him back to the lists. */
+const whoIsInside = forMembers(
+  MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList,
+  ({ memberlist }, { room, member: asker }) => {
+    const asked = memberlist.length > 0 ? new Set(memberlist) : room.members;
+    const present = [...room.members.values()].filter(({ uid }) => asked.has(uid));
+    return { memberStatus: present.map((member) => memberStatus(room, member, member === asker)) };
+  },
+);
+
+function idsOf({ number }: Room) {
+  return { meetingid: number, roomid: number, channelid: number };
+}
+
+/** The ways into a meeting, and who is there. */
+export const entering = [startNow, mayEnter, whoIsInside];

@@ -1,0 +1,65 @@
+import { MeetingService } from "../../protocol/catalogue";
+import { VmtgMtgmgrLayoutSchema, VmtgMtgmgrMeetingLockSchema } from "../../protocol/generated/broadcast_pb";
+import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
+import { realUid } from "../../protocol/uids";
+import type { Connection } from "../connections/Connection";
+import { forHost, forMembers, forSignedIn, memberOf } from "../functions/define";
+import { Refusal } from "../functions/results";
+import { endMeeting } from "../rooms/endMeeting";
+import { freeSeat, makeHost } from "../rooms/seats";
+import { keepOut } from "../store/meetings";
+
+const removalTexts = {
+  forGood: { en_US: "You've been moved out and can't rejoin", zh_CN: "踢出会议,暂时无法进入" },
+  forNow: { en_US: "You have been removed from the meeting", zh_CN: "您已被移出会议" },
+};
+
+const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room }) => {
+  if (opertype > 1) throw new Refusal(3600001);
+  room.save({ locked: opertype === 0 ? 1 : 0 });
+  room.push(VmtgMtgmgrMeetingLockSchema, { meetingid: room.number, opertype });
+  return {};
+});
+
+/** The host leaves right after he has asked for the end, so a meeting that has ended is no reason to refuse. */
+const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, { service, connection }) => {
+  const room = service.rooms.find(meetingid);
+  if (!room) return {};
+  const seat = service.rooms.seatOf(connection);
+  if (seat?.room !== room || room.host !== seat.member) throw new Refusal(3630002);
+  endMeeting(service.rooms, room);
+  return {};
+});
+
+const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }, { room, member: host, service }) => {
+  const member = memberOf(room, uid);
+  if (member === host) throw new Refusal(3630004);
+  keepOut(service.store, room.number, member.uid, member.guest ? member.device : "");
+  const reason = removalText(room.template.roomTemplateAuthority, member.connection?.language);
+  const members = [{ id: Number(member.uid) }];
+  freeSeat(service.rooms, { room, member }, "dropped", () =>
+    room.memberEvent("didKickMembers", { members, operatorUser: { id: Number(host.uid) }, type: 1, reason }),
+  );
+  return {};
+});
+
+function removalText(authority: number, language: Connection["language"] = "en_US"): string {
+  const mayReturn = (authority & RoomTemplateInfoFlag.TFAllowRejoin) !== 0;
+  return removalTexts[mayReturn ? "forNow" : "forGood"][language];
+}
+
+const handOver = forHost(MeetingService.vmtgMtgmgrUpdateMeetingHost, ({ member }, { room }) => {
+  makeHost(room, memberOf(room, member));
+  return {};
+});
+
+const arrange = forHost(MeetingService.vmtgMtgmgrCreateLayout, ({ memberlist }, { room }) => {
+  room.layout = [...new Set(memberlist.map(realUid))].filter((uid) => room.members.has(uid));
+  room.push(VmtgMtgmgrLayoutSchema, { memberlist: room.layout });
+  return {};
+});
+
+const arrangement = forMembers(MeetingService.vmtgMtgmgrQueryLayout, (_, { room }) => ({ memberlist: room.layout }));
+
+/** What the host does with the meeting and its members. */
+export const hosting = [lock, end, remove, handOver, arrange, arrangement];

@@ -1,0 +1,79 @@
+import { expect, test } from "vitest";
+import { MeetingService as Meeting } from "../../protocol/catalogue";
+import { meetingOfThree } from "../testing/meetingOfThree";
+import type { TestClient } from "../testing/TestClient";
+
+/** What a member's app knows of everybody's rights, going by the pushes alone. */
+class KnownRights {
+  private allowed = 3;
+
+  constructor(
+    readonly words: Map<string, number>,
+    public host: string,
+  ) {}
+
+  hear({ events }: TestClient): [string, number][] {
+    for (const { name, data } of events) {
+      const { member, memberFAuthority: word = 0 } = data as { member: string; memberFAuthority?: number };
+      if (/^VmtgMtgmgrUpdatemeetingMember/.test(name)) this.words.set(member, word);
+      if (name === "VmtgMtgmgrUpdateMeetingHost") this.host = member;
+      if (name === "VmtgMtgmgrUpdateAllMemberMedia") this.forbid(word);
+    }
+    return [...this.words];
+  }
+
+  /** Apps take what was just forbidden, and give nothing back by themselves. */
+  private forbid(word: number): void {
+    const taken = this.allowed & ~word;
+    this.allowed = word;
+    for (const [uid, old] of this.words) if (uid !== this.host) this.words.set(uid, old & ~taken);
+  }
+}
+
+test("after everything that a host and his members do, all know the same rights", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree();
+  const known = new KnownRights(new Map([a, b, c].map(({ uid }) => [uid, uid === a.uid ? 255 : 3])), a.uid);
+  const steps: [string, () => Promise<{ rescode: number }>][] = [
+    ["mute all", () => a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 2 })],
+    ["allow all", () => a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 3 })],
+    ["forbid both", () => a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 0 })],
+    ["ask", () => b.ask(Meeting.vmtgMtgmgrApplyMemberFAuthority, { meetingid, applyAction: 0, applyType: 0 })],
+    [
+      "agree",
+      () =>
+        a.ask(Meeting.vmtgMtgmgrHostHandlerFAuthority, {
+          meetingid,
+          applyMember: b.uid,
+          handlerAction: 1,
+          handlerType: 0,
+        }),
+    ],
+    ["invite", () => a.ask(Meeting.vmtgMtgmgrInviteMeetingMemberMedia, { meetingid, member: c.uid, inviteType: 1 })],
+    [
+      "take",
+      () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberMedia, { meetingid, member: b.uid, MemberFAuthority: 0 }),
+    ],
+    [
+      "let share",
+      () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { meetingid, member: c.uid, MemberFAuthority: 20 }),
+    ],
+    ["change host", () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: b.uid })],
+    ["mute all again", () => b.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 1 })],
+  ];
+  for (const [step, act] of steps) {
+    expect([step, (await act()).rescode]).toEqual([step, 0]);
+    const { memberStatus } = await c.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+    const listed = memberStatus.map(({ member, MemberFAuthority }) => [member, MemberFAuthority]);
+    expect([step, known.hear(c)]).toEqual([step, listed]);
+    c.received.length = 0;
+  }
+  const late = await service.guest();
+  await late.join(meetingid);
+  const { memberStatus } = await late.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+  expect(memberStatus.map(({ MemberFAuthority, roleType }) => [MemberFAuthority, roleType])).toEqual([
+    [255, 0],
+    [255, 1],
+    [23, 0],
+    [1, 0],
+  ]);
+});

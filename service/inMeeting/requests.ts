@@ -1,0 +1,55 @@
+import { MeetingService } from "../../protocol/catalogue";
+import {
+  VmtgMtgmgrApplyMeetingMemberFAuthoritySchema,
+  VmtgMtgmgrMemberApplyStatusChangeSchema,
+} from "../../protocol/generated/broadcast_pb";
+import { forHost, forMembers, memberOf } from "../functions/define";
+import { Refusal } from "../functions/results";
+import { pushWord } from "../rooms/rights";
+import { grant, rightOf } from "./rights";
+
+const ask = forMembers(
+  MeetingService.vmtgMtgmgrApplyMemberFAuthority,
+  ({ applyAction, applyType }, { room, member, uid }) => {
+    const right = rightOf(applyType);
+    if (applyAction > 1) throw new Refusal(3600001);
+    const asks = applyAction === 0;
+    if (asks && member.word & right) {
+      pushWord(room, member);
+    } else {
+      member.requests = asks ? member.requests | right : member.requests & ~right;
+      const request = { meetingid: room.number, member: uid, applyAction, applyType };
+      room.push(VmtgMtgmgrApplyMeetingMemberFAuthoritySchema, request);
+    }
+    return { member: uid };
+  },
+);
+
+const answer = forHost(
+  MeetingService.vmtgMtgmgrHostHandlerFAuthority,
+  ({ applyMember, handlerAction, handlerType }, { room, uid }) => {
+    const member = memberOf(room, applyMember);
+    const right = rightOf(handlerType);
+    const agrees = handlerAction === 1;
+    if (agrees) grant(room, member, right);
+    member.requests &= ~right;
+    if (agrees) pushWord(room, member);
+    room.push(VmtgMtgmgrMemberApplyStatusChangeSchema, {
+      meetingid: room.number,
+      hostmember: uid,
+      member: member.uid,
+      applyType: BigInt(handlerType),
+      result: agrees ? 1 : 0,
+    });
+    return { member: member.uid };
+  },
+);
+
+const list = forMembers(MeetingService.vmtgMtgmgrQueryApplyMemberList, (_, { room }) => ({
+  infos: [...room.members.values()]
+    .filter(({ requests }) => requests !== 0)
+    .map(({ uid, requests }) => ({ member: uid, sysNoteFlag: requests })),
+}));
+
+/** Members who ask to speak or to show video, and the host's answers. The bits of requests are those of the rights. */
+export const requests = [ask, answer, list];

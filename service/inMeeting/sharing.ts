@@ -1,0 +1,38 @@
+import { MeetingService } from "../../protocol/catalogue";
+import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
+import { MemberStatusFlag } from "../../protocol/generated/global_pb";
+import { forSignedIn } from "../functions/define";
+import { Refusal } from "../functions/results";
+import type { Seat } from "../rooms/Rooms";
+import { endShareOf } from "../rooms/share";
+
+const start = 0;
+
+/** The app says that it stops after it has left, too; then there is nothing to do. */
+export const sharing = forSignedIn(
+  MeetingService.vmtgMtgmgrUpdateMeetingShareStatus,
+  ({ meetingid, operType, MemberFStatus: kind }, { service, connection }) => {
+    const seat = service.rooms.seatOf(connection);
+    const isInside = seat?.room.number === meetingid;
+    if (operType !== start) {
+      if (isInside) endShareOf(seat.room, seat.member.uid);
+      return {};
+    }
+    if (!isInside) throw new Refusal(3630002);
+    startSharing(seat, kind);
+    return {};
+  },
+);
+
+function startSharing({ room, member }: Seat, kind: number): void {
+  const { MFShareScreen, MFWhiteboard } = MemberStatusFlag;
+  if (kind !== MFShareScreen && kind !== MFWhiteboard) throw new Refusal(3600001);
+  const { uid, word } = member;
+  if (!(word & kind) || (room.share && room.share.uid !== uid)) throw new Refusal(3630002);
+  if (room.share?.kind === kind) return;
+  endShareOf(room, uid);
+  room.share = { uid, kind };
+  room.save({ sharer: uid });
+  const started = { uid, meetingid: room.number, operType: start, memberFStatus: kind };
+  room.push(VmtgMtgmgrUpdateMeetingShareStatusSchema, started);
+}

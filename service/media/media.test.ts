@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import { MeetingService as Meeting } from "../../protocol/catalogue";
+import { screenUid } from "../../protocol/uids";
+import { meetingOfThree } from "../testing/meetingOfThree";
+import type { TestClient } from "../testing/TestClient";
+
+const ticket = async (client: TestClient) => (await client.call("portix_acctra", "getOptWithParameters")).opt as string;
+
+test("streams are admitted by their owner's ticket, a screen only while it is shared", async () => {
+  const { room: roomName, a, b, c } = await meetingOfThree();
+  const join = async (client: TestClient, uid: string, token: string) =>
+    (await client.call("media", "join", { token, roomName, uid })).code;
+  const used = await ticket(a);
+  expect(await join(a, a.uid, used)).toBe(0);
+  expect(await join(a, a.uid, used)).toBe(10002);
+  expect(await join(b, b.uid, await ticket(a))).toBe(10002);
+  expect(await join(b, a.uid, await ticket(b))).toBe(10004);
+  expect(await join(c, c.uid, c.signin)).toBe(0);
+  expect(await join(a, screenUid(a.uid), await ticket(a))).toBe(10000);
+  const share = { meetingid: roomName, operType: 0, MemberFStatus: 4 };
+  expect(await a.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, share)).toMatchObject({ rescode: 0 });
+  expect(await join(a, screenUid(a.uid), await ticket(a))).toBe(0);
+
+  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, { ...share, operType: 1 });
+  expect(await c.event("left")).toEqual({ uid: screenUid(a.uid), reason: 0 });
+});
+
+test("a member is silent for all as soon as the host takes his right", async () => {
+  const { room: roomName, a, b, c } = await meetingOfThree();
+  for (const client of [a, b]) {
+    await client.call("media", "join", { token: await ticket(client), roomName, uid: client.uid });
+  }
+  const on = { audio: true, video: true, width: 640, height: 360, rotation: 0 };
+  await b.call("media", "state", { uid: b.uid, ...on });
+  const { streams } = await c.call("media", "join", { token: c.signin, roomName, uid: c.uid });
+  expect(streams).toContainEqual({ uid: b.uid, ...on });
+
+  const taken = { meetingid: roomName, member: b.uid, MemberFAuthority: 2 };
+  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberMedia, taken);
+  expect(await c.event("state")).toEqual({ uid: b.uid, ...on, audio: false });
+  await b.call("media", "state", { uid: b.uid, ...on });
+  await b.call("media", "signal", { uid: b.uid, to: c.uid, data: { sdp: "…" } });
+  expect(await c.event("signal")).toEqual({ from: b.uid, to: c.uid, data: { sdp: "…" } });
+  expect(c.events.filter(({ data }) => (data as { audio?: boolean }).audio)).toEqual([]);
+});

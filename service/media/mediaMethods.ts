@@ -1,0 +1,67 @@
+import { MemberStatusFlag } from "../../protocol/generated/global_pb";
+import { realUid, screenUid } from "../../protocol/uids";
+import type { Value, ValueMap } from "../../protocol/values";
+import { type Method, type Methods, textOf } from "../channels/Method";
+import type { Seat } from "../rooms/Rooms";
+import type { Caller } from "../Service";
+import { findGuest } from "../store/guests";
+import { addStream, changeStream, endStream } from "./streams";
+
+const badToken = 10002;
+const wrongUid = 10004;
+const notNow = 10000;
+
+const largestSignal = 64_000;
+
+/** Media run between the browsers. The service admits their streams, relays what they tell each other, and says who is on. */
+export const mediaMethods: Methods = {
+  join({ token, roomName, uid }, caller) {
+    const seat = caller.service.rooms.seatOf(caller.connection);
+    if (!seat || textOf(roomName) !== seat.room.number) return { code: notNow };
+    const { room, member } = seat;
+    const stream = textOf(uid);
+    if (stream !== member.uid && stream !== screenUid(member.uid)) return { code: wrongUid };
+    if (!provesUid(caller, member.uid, textOf(token))) return { code: badToken };
+    const sharesScreen = room.share?.uid === member.uid && room.share.kind === MemberStatusFlag.MFShareScreen;
+    if (stream !== member.uid && !sharesScreen) return { code: notNow };
+    addStream(room, member, stream);
+    return { code: 0, streams: streamsBeside(seat) };
+  },
+
+  state: forOwnStream(({ audio, video, width, height, rotation }, { room, member }, uid) => {
+    const size = (value: Value | undefined) => (typeof value === "number" ? value : 0);
+    const state = { width: size(width), height: size(height), rotation: size(rotation) };
+    changeStream(room, member, uid, { audio: audio === true, video: video === true, ...state });
+  }),
+
+  /** The data go from one browser to the other unread. */
+  signal: forOwnStream(({ to, data = null }, { room }, from) => {
+    const receiver = /^\d{1,19}$/.test(textOf(to)) ? room.members.get(realUid(textOf(to))) : undefined;
+    if (!receiver?.streams.has(textOf(to)) || JSON.stringify(data).length > largestSignal) return;
+    const broadcastData = { from, to: textOf(to), data };
+    receiver.connection?.send({ ch: "media", d: { broadcastName: "signal", broadcastData } });
+  }),
+
+  leave: forOwnStream((_, { room }, uid) => endStream(room, uid, "quit")),
+};
+
+function forOwnStream(act: (args: ValueMap, seat: Seat, uid: string) => void): Method {
+  return (args, { service, connection }) => {
+    const seat = service.rooms.seatOf(connection);
+    const uid = textOf(args.uid);
+    // A call for a stream that has ended meanwhile changes nothing.
+    if (seat?.member.streams.has(uid)) act(args, seat, uid);
+    return { code: 0 };
+  };
+}
+
+/** Accounts show a one-time ticket, guests their token. */
+function provesUid({ service, connection }: Caller, uid: string, token: string): boolean {
+  if (connection.identity?.guest) return findGuest(service.store, uid, token) !== undefined;
+  return service.tickets.login.use(token) === uid;
+}
+
+function streamsBeside({ room, member }: Seat): ValueMap[] {
+  const others = [...room.members.values()].filter((other) => other !== member);
+  return others.flatMap(({ streams }) => [...streams].map(([uid, state]) => ({ uid, ...state })));
+}

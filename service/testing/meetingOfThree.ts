@@ -1,0 +1,14 @@
+import { startTestService } from "./testService";
+
+/** A host and two members, who have heard of each other; one of them is a guest. */
+export async function meetingOfThree(changes?: Parameters<typeof startTestService>[0]) {
+  const service = await startTestService(changes);
+  const a = await service.signIn("13800000001");
+  const b = await service.signIn("13800000002");
+  const c = await service.guest();
+  const room = service.meeting(a);
+  for (const client of [a, b, c]) await client.join(room);
+  await a.event("didJoinMembers", ({ members }) => JSON.stringify(members).includes(c.uid));
+  for (const client of [a, b, c]) client.received.length = 0;
+  return { service, room, a, b, c };
+}
