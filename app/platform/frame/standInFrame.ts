@@ -6,8 +6,9 @@ import type { Insets } from "./placeFrame";
 const edges = ["top", "right", "bottom", "left"] as const;
 
 /**
- * Keeps the app's root element in the frame, however the window changes. Styles find the frame's size and covered edges
- * in `--frame-width`, `--frame-height`, `--frame-top`, `--frame-right`, `--frame-bottom` and `--frame-left`.
+ * Keeps the app's root element in the frame, however the window changes. Styles everywhere find the frame's place, size
+ * and covered edges in `--frame-x`, `--frame-width`, `--frame-height`, `--frame-top`, `--frame-right`, `--frame-bottom`
+ * and `--frame-left`.
  */
 export function standInFrame(root: HTMLElement): void {
   const probe = document.createElement("div");
@@ -31,8 +32,8 @@ export function standInFrame(root: HTMLElement): void {
       : x || y
         ? `translate(${x}px,${y}px)`
         : "";
-    for (const side of ["width", "height", ...edges] as const) {
-      root.style.setProperty(`--frame-${side}`, `${frame[side]}px`);
+    for (const side of ["x", "width", "height", ...edges] as const) {
+      document.documentElement.style.setProperty(`--frame-${side}`, `${frame[side]}px`);
     }
   });
 }

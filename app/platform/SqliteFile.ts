@@ -1,0 +1,71 @@
+import type { Database, SqlJsStatic, SqlValue } from "sql.js";
+import { files } from "./files";
+
+export type Row = Record<string, SqlValue>;
+type Run = (sql: string, values?: SqlValue[]) => void;
+
+const folder = "/databases";
+let library: Promise<SqlJsStatic> | undefined;
+
+/** A database that works in memory and is kept as a file. */
+export class SqliteFile {
+  private constructor(
+    private readonly name: string,
+    private readonly database: Database,
+  ) {}
+
+  /** A file that does not exist yet begins empty. */
+  static async open(name: string): Promise<SqliteFile> {
+    library ??= load();
+    const { Database } = await library;
+    const path = pathOf(name);
+    const kept = (await files.list(folder)).includes(path) ? await files.read(path) : null;
+    return new SqliteFile(name, new Database(kept));
+  }
+
+  static remove(name: string): Promise<void> {
+    return files.remove(pathOf(name));
+  }
+
+  query(sql: string, values: SqlValue[] = []): Row[] {
+    const statement = this.database.prepare(sql, values);
+    try {
+      const rows: Row[] = [];
+      while (statement.step()) rows.push(statement.getAsObject());
+      return rows;
+    } finally {
+      statement.free();
+    }
+  }
+
+  /** All of the changes or, after an error, none. What is written can be read at once; the file follows. */
+  async write(changes: (run: Run) => void): Promise<void> {
+    this.database.run("BEGIN");
+    try {
+      changes((sql, values) => this.database.run(sql, values));
+      this.database.run("COMMIT");
+    } catch (error) {
+      this.database.run("ROLLBACK");
+      throw error;
+    }
+    await files.write(pathOf(this.name), this.database.export());
+  }
+
+  close(): void {
+    this.database.close();
+  }
+}
+
+function pathOf(name: string): string {
+  return `${folder}/${name}`;
+}
+
+/** Comes with the first database: few pages need it. */
+async function load(): Promise<SqlJsStatic> {
+  const [{ default: start }, { default: program }] = await Promise.all([
+    import("sql.js"),
+    import("sql.js/dist/sql-wasm-browser.wasm?url"),
+  ]);
+  // Outside a browser the library finds its own program.
+  return start(import.meta.env.SSR ? {} : { locateFile: () => program });
+}

@@ -1,0 +1,17 @@
+import { storeImage } from "./storeImage";
+
+/** Lets the person choose a picture. Must be called while a tap still counts. Answers a path, or null if nothing was chosen. */
+export function pickFromGallery(): Promise<string | null> {
+  const input = document.createElement("input");
+  input.type = "file";
+  input.accept = "image/*";
+  return new Promise((resolve, reject) => {
+    input.addEventListener("cancel", () => resolve(null));
+    input.addEventListener("change", () => {
+      const [file] = input.files ?? [];
+      if (file) storeImage(file).then(resolve, reject);
+      else resolve(null);
+    });
+    input.click();
+  });
+}

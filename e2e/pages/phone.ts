@@ -1,0 +1,41 @@
+import { onBackKey } from "../../app/platform/backKey";
+import { clipboard } from "../../app/platform/clipboard";
+import { devices } from "../../app/platform/devices";
+import { files } from "../../app/platform/files";
+import { frame, toFrame } from "../../app/platform/frame/frame";
+import { landscape, portrait } from "../../app/platform/frame/orientation";
+import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { imageAddress, imageCropper } from "../../app/platform/images/imageCropper";
+import { pickFromGallery } from "../../app/platform/images/pickImage";
+import { takePicture } from "../../app/platform/images/takePicture";
+import { permissions } from "../../app/platform/permissions";
+import { preferences } from "../../app/platform/preferences";
+import { SqliteFile } from "../../app/platform/SqliteFile";
+
+/** The phone's facilities without an app: tests use them from outside. */
+const phone = {
+  SqliteFile,
+  clipboard,
+  devices,
+  files,
+  frame,
+  imageAddress,
+  imageCropper,
+  landscape,
+  onBackKey,
+  permissions,
+  pickFromGallery,
+  portrait,
+  preferences,
+  takePicture,
+  toFrame,
+};
+
+declare global {
+  interface Window {
+    phone: typeof phone;
+  }
+}
+
+standInFrame(document.getElementById("app") as HTMLElement);
+window.phone = phone;

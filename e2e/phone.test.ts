@@ -1,0 +1,117 @@
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { RunningService } from "../service/startService";
+import { newPerson, openBrowser } from "./support/browser";
+import { startTestService } from "./support/testService";
+
+let service: RunningService;
+let browser: Browser;
+let address: string;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+  address = `${service.appOrigin}/e2e/pages/phone.html`;
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.stop();
+});
+
+test("what was kept is there after a reload, and each profile has its own", async () => {
+  const page = await newPerson(browser, address);
+  await page.evaluate(async () => {
+    const { preferences, SqliteFile } = window.phone;
+    void preferences.set("history", "x".repeat(10_000_000));
+    if ((await preferences.text("history"))?.length !== 10_000_000) throw new Error("not there at once");
+    const database = await SqliteFile.open("book.db");
+    await database.write((run) => {
+      run("CREATE TABLE people (name TEXT)");
+      run("INSERT INTO people VALUES ('Ann')");
+    });
+  });
+  const kept = () =>
+    page.evaluate(async () => {
+      const database = await window.phone.SqliteFile.open("book.db");
+      const [table] = database.query("SELECT count(*) AS tables FROM sqlite_master");
+      return [(await window.phone.preferences.text("history"))?.length, table?.tables];
+    });
+  await page.reload();
+  expect(await kept()).toEqual([10_000_000, 1]);
+  await page.goto(`${address}?profile=second`);
+  expect(await kept()).toEqual([undefined, 0]);
+});
+
+/** Presses the back key the way that a phone does, and gives the page time to answer. */
+async function pressBack(page: Page, times: number): Promise<void> {
+  for (let press = 0; press < times; press += 1) {
+    await page.evaluate(() => history.back()).catch(() => {});
+    await page.waitForTimeout(150);
+  }
+}
+
+test("the back key asks the app, however often it is pressed, also after a reload", async () => {
+  const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
+  await page.goto(address);
+  const listen = () =>
+    page.evaluate(() => {
+      window.phone.onBackKey(async () => {
+        document.title += "!";
+        return document.title.endsWith("!!!!") ? "leave" : "stay";
+      });
+    });
+  await listen();
+  await page.mouse.click(100, 100);
+  await pressBack(page, 3);
+  expect(await page.title()).toBe("Phone!!!");
+
+  await page.reload();
+  await listen();
+  await pressBack(page, 3);
+  expect(await page.title()).toBe("Phone!!!");
+  await pressBack(page, 1);
+  await page.waitForURL(/channels/);
+});
+
+test("a pointer is found in a frame that is turned", async () => {
+  const page = await newPerson(browser, address);
+  await page.evaluate(() => {
+    window.phone.landscape();
+    window.addEventListener("pointerdown", ({ clientX, clientY }) => {
+      document.title = JSON.stringify(window.phone.toFrame(clientX, clientY));
+    });
+  });
+  await page.waitForFunction(() => window.phone.frame.turned);
+  const corner = await page.evaluate(() => {
+    const mark = document.createElement("div");
+    mark.style.cssText = "position:fixed;left:700px;top:20px;width:2px;height:2px";
+    document.getElementById("app")?.append(mark);
+    const { x, y } = mark.getBoundingClientRect();
+    return { x: x + 1, y: y + 1 };
+  });
+  await page.mouse.click(corner.x, corner.y);
+  expect(JSON.parse(await page.title())).toEqual({ x: 701, y: 21 });
+});
+
+test("a picture is taken, made smaller and cut", async () => {
+  const page = await newPerson(browser, address);
+  const taken = page.evaluate(() => window.phone.takePicture({ take: "Take", cancel: "Cancel" }));
+  await page.waitForFunction(() => (document.querySelector("video")?.videoWidth ?? 0) > 0);
+  await page.getByRole("button", { name: "Take" }).click();
+  const size = await page.evaluate(
+    async (path) => {
+      const { imageCropper, imageAddress } = window.phone;
+      const small = await imageCropper.sample(path, 200);
+      const quarter = await imageCropper.crop(small, { left: 0.5, top: 0.5, right: 1, bottom: 1 });
+      const picture = new Image();
+      picture.src = await imageAddress(quarter);
+      await picture.decode();
+      return [picture.width, picture.height];
+    },
+    (await taken) ?? "",
+  );
+  expect(size[0]).toBe(100);
+  expect(size[1]).toBeLessThan(100);
+  // The camera's light is off again.
+  expect(await page.evaluate(() => window.phone.devices.isOpen("camera"))).toBe(false);
+});
