@@ -12,8 +12,6 @@ export interface Service extends Ground {
   readonly rooms: Rooms;
   /** Whether a name or a chat line holds a word that the settings forbid. */
   readonly isForbidden: (text: string) => boolean;
-  /** Each allows one picture of one name. */
-  readonly uploadTickets: Tickets<{ uid: string; bucket: string; name: string }>;
   readonly codes: Codes;
   readonly tickets: {
     /** For a uid: lets him into the media room, and his own product pages know him. */
@@ -22,6 +20,10 @@ export interface Service extends Ground {
     readonly social: Tickets<string>;
     /** For the uid that has just been bound: the app signs in with it. */
     readonly credit: Tickets<string>;
+    /** For a bind page: whom the phone number or the address will belong to. */
+    readonly binding: Tickets<{ uid: string } | { social: string }>;
+    /** For one picture under one name. */
+    readonly upload: Tickets<{ uid: string; bucket: string; name: string }>;
   };
 }
 

@@ -62,8 +62,9 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
       login: new Tickets(times.ticket),
       social: new Tickets(times.ticket),
       credit: new Tickets(times.credit),
+      binding: new Tickets(times.binding),
+      upload: new Tickets(times.ticket),
     },
-    uploadTickets: new Tickets(times.ticket),
   };
 
   // Each side names the other's origin in what it serves, so both stand before either answers.

@@ -18,6 +18,8 @@ export const defaultTimes = {
   /** One-time tickets for the media room and for the product's own pages. */
   ticket: 300,
   credit: 120,
+  /** How long a page that binds a phone or an address may take. */
+  binding: 600,
   guestToken: 86_400,
   /** A guest is told to renew his token this long before its end. */
   guestTokenWarning: 600,

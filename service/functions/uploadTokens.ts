@@ -6,5 +6,5 @@ import { Refusal } from "./results";
 export const uploadToken = forAccounts(UserGroup.vmtgCreateBlobixToken, ({ bucket, filename }, { service, uid }) => {
   const allowed = service.settings.buckets.includes(bucket) && /^[\w-][\w.-]{0,199}$/.test(filename);
   if (!allowed) throw new Refusal(3600001);
-  return { token: service.uploadTickets.issue({ uid, bucket, name: filename }) };
+  return { token: service.tickets.upload.issue({ uid, bucket, name: filename }) };
 });

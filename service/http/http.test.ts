@@ -3,8 +3,12 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { strToU8, unzipSync, zipSync } from "fflate";
 import { expect, test } from "vitest";
+import { UserGroup } from "../../protocol/catalogue";
+import { seed } from "../seed";
 import { randomKeys } from "../settings";
 import { startTestService, type TestService } from "../testing/testService";
+
+const png = Buffer.from("89504e470d0a1a0a0000000d49484452", "hex");
 
 /** Asks as a page of the app does. */
 function ask(service: TestService, path: string, options: RequestInit = {}): Promise<Response> {
@@ -55,6 +59,49 @@ test("the update text has a part for each language", async () => {
   const service = await startTestService({ updateTexts: { en: "News", zh: "新闻" } });
   const answer = await (await ask(service, "/version")).json();
   expect(answer).toMatchObject({ isForce: false, desc: "lang[zh]\n新闻\nlang[en]\nNews" });
+});
+
+test("a picture is taken once, under the name that its token allows", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const tokenFor = (filename: string) => a.ask(UserGroup.vmtgCreateBlobixToken, { bucket: "kestova", filename });
+  const put = async (path: string, body: Uint8Array<ArrayBuffer>, filename = "a.png") => {
+    const Authorization = (await tokenFor(filename)).token;
+    return ask(service, path, { method: "PUT", headers: { Authorization }, body });
+  };
+  for (const name of ["../a.png", ".hidden", "a/b.png", ""]) expect((await tokenFor(name)).rescode).toBe(3600001);
+  expect((await put("/upload/kestova/b.png", png)).status).toBe(403);
+  expect((await put("/upload/kestova/..%2Fa.png", png)).status).toBe(403);
+  expect((await put("/upload/kestova/a.png", Buffer.from("<svg/>"))).status).toBe(415);
+
+  const taken = await put("/upload/kestova/a.png", png);
+  const address = await taken.text();
+  expect(address).toBe(`${service.appOrigin}/kestova/a.png`);
+  expect((await put("/upload/kestova/a.png", png)).status).toBe(409);
+  const picture = await fetch(`${address}?imageview/4/w/160.0/h/160.0`);
+  expect(picture.headers.get("Content-Type")).toBe("image/png");
+  expect(Buffer.from(await picture.arrayBuffer())).toEqual(png);
+  expect((await ask(service, "/kestova/b.png")).status).toBe(404);
+});
+
+test("a guest gets a new token for a good one only, and none on a barred device", async () => {
+  const service = await startTestService();
+  await seed(service.store, { barred: [{ device: "bad", hours: 2 }] });
+  const post = async (path: string, fields: object, Authorization = "") => {
+    const options = { method: "POST", headers: { Authorization }, body: JSON.stringify(fields) };
+    return (await ask(service, path, options)).json();
+  };
+  const guest = await post("/request-uid-token", { deviceid: "good" });
+  expect(guest).toEqual({ rescode: 0, uid: expect.any(Number), token: expect.any(String), expire: 86_400 });
+  const { uid, token } = guest as { uid: number; token: string };
+  expect(await post("/update-uid-token", { uid })).toEqual({ rescode: 1 });
+  expect(await post("/update-uid-token", { uid: uid + 1 }, token)).toEqual({ rescode: 1 });
+  expect(await post("/update-uid-token", { uid }, token)).toMatchObject({ rescode: 0, uid });
+  const { unblocktime, ...refusal } = (await post("/request-uid-token", { deviceid: "bad" })) as {
+    unblocktime: number;
+  };
+  expect(refusal).toEqual({ rescode: 4 });
+  expect(unblocktime).toBeGreaterThan(Date.now());
 });
 
 test("pages of another origin change nothing", async () => {

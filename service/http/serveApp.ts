@@ -3,6 +3,7 @@ import { version } from "../../package.json" with { type: "json" };
 import type { Service } from "../Service";
 import { type Endpoint, readObject, sendObject, serveEndpoints } from "./exchange";
 import { takeFeedback } from "./feedback";
+import { newGuest, renewGuest } from "./guests";
 import { sendPicture, takePicture } from "./uploads";
 
 /** What the app asks for without its channels, and the app itself. */
@@ -18,6 +19,8 @@ export function serveAppOrigin(service: Service, serveApp: RequestListener): Req
         const found = module === "vexo" ? { islow: 0 } : { meeting_show_time: settings.scoreAfter };
         sendObject(response, { configs: [[JSON.stringify(found)]] });
       },
+      "POST /request-uid-token": newGuest(service),
+      "POST /update-uid-token": renewGuest(service),
       "POST /userFeedbackSec": takeFeedback(service),
       "PUT /upload/": takePicture(service),
       ...Object.fromEntries(pictures),

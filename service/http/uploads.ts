@@ -15,10 +15,10 @@ function pictureType(bytes: Buffer): string | undefined {
 }
 
 /** Keeps a picture for whoever holds a token for just this bucket and name, and answers with its address. */
-export function takePicture({ settings, store, uploadTickets }: Service): Endpoint {
+export function takePicture({ settings, store, tickets }: Service): Endpoint {
   return async (request, response, path) => {
     const [, , bucket = "", name = "", ...more] = path.split("/");
-    const ticket = uploadTickets.use(request.headers.authorization ?? "");
+    const ticket = tickets.upload.use(request.headers.authorization ?? "");
     if (!ticket || ticket.bucket !== bucket || ticket.name !== name || more.length > 0) {
       throw new HttpError(403, "no token for this picture");
     }

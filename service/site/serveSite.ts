@@ -1,11 +1,14 @@
 import type { RequestListener } from "node:http";
 import { join } from "node:path";
 import sirv from "sirv";
+import { serveEndpoints } from "../http/exchange";
 import type { Service } from "../Service";
+import { bindEndpoints } from "./bind";
 import { pageLanguage, sitePage } from "./pages";
 
 /** Serves the product's other pages, on an origin of their own. */
-export function serveSite({ settings: { appOrigin } }: Service): RequestListener {
+export function serveSite(service: Service): RequestListener {
+  const { appOrigin, siteOrigin } = service.settings;
   const assets = sirv(join(import.meta.dirname, "assets"), { etag: true, dev: true });
   const headers = {
     "Content-Type": "text/html; charset=utf-8",
@@ -16,17 +19,19 @@ export function serveSite({ settings: { appOrigin } }: Service): RequestListener
     // Addresses carry passwords and tickets.
     "Referrer-Policy": "no-referrer",
   };
-  return (request, response) => {
-    const address = new URL(request.url ?? "/", "http://localhost");
+  const pages: RequestListener = (request, response) => {
+    const address = new URL(request.url ?? "/", siteOrigin);
     const page = sitePage(address.pathname, {
       language: pageLanguage(address, request.headers["accept-language"]),
       insideApp: request.headers["sec-fetch-dest"] === "iframe",
       appOrigin,
     });
     if (page) response.writeHead(200, headers).end(page);
-    else
+    else {
       assets(request, response, () => {
         response.writeHead(404).end();
       });
+    }
   };
+  return serveEndpoints(bindEndpoints(service), { origin: siteOrigin, log: service.log, otherwise: pages });
 }

@@ -1,3 +1,4 @@
+import { nextId } from "./counters";
 import type { Store } from "./Store";
 
 export interface Company {
@@ -26,8 +27,36 @@ export interface Department {
   father: string;
 }
 
+export function addCompany(store: Store, name: string): string {
+  const comId = nextId(store, "company");
+  store.run("INSERT INTO companies (comId, name, image, version) VALUES (?, ?, '', 1)", comId, name);
+  return comId;
+}
+
 export function findCompany(store: Store, comId: string): Company | undefined {
   return store.row<Company>("SELECT * FROM companies WHERE comId = ?", comId);
+}
+
+/** Departments are numbered from 1 within their company. */
+export function addDepartment(store: Store, comId: string, name: string, father: string): string {
+  const departmentId = String(departmentsOf(store, comId).length + 1);
+  const sql = "INSERT INTO departments (comId, departmentId, name, father) VALUES (?, ?, ?, ?)";
+  store.run(sql, comId, departmentId, name, father);
+  return departmentId;
+}
+
+/** Adds somebody to the departments given, or else directly under the company. */
+export function addCompanyMember(store: Store, member: Omit<CompanyMember, "memberId">, departments: string[]): void {
+  const memberId = nextId(store, "member");
+  const { comId, uid, name, mobile, email, image } = member;
+  store.run(
+    "INSERT INTO companyMembers (memberId, comId, uid, name, mobile, email, image) VALUES (?, ?, ?, ?, ?, ?, ?)",
+    ...[memberId, comId, uid, name, mobile, email, image],
+  );
+  for (const departmentId of departments.length > 0 ? departments : ["0"]) {
+    const sql = "INSERT INTO memberships (comId, departmentId, memberId) VALUES (?, ?, ?)";
+    store.run(sql, comId, departmentId, memberId);
+  }
 }
 
 export function membersOf(store: Store, comId: string): CompanyMember[] {

@@ -8,10 +8,19 @@ export function invite(store: Store, meeting: string, members: Pick<CompanyMembe
   }
 }
 
+/** Invites an account, as the member of an address book that it is, if any. */
+export function inviteAccount(store: Store, meeting: string, uid: string): void {
+  const member = store.row<{ memberId: string }>("SELECT memberId FROM companyMembers WHERE uid = ?", uid);
+  invite(store, meeting, [{ memberId: member?.memberId ?? "0", uid }]);
+}
+
 /** As they stand in the address book now, in the order in which they were invited. */
 export function inviteesOf(store: Store, meeting: string): CompanyMember[] {
   return store.rows<CompanyMember>(
-    "SELECT m.* FROM invitations i JOIN companyMembers m USING (memberId) WHERE i.meeting = ? ORDER BY i.rowid",
+    `SELECT i.memberId, i.uid, coalesce(m.name, a.nick, '') name, coalesce(m.mobile, '') mobile,
+       coalesce(m.email, '') email, coalesce(m.image, a.images, '') image
+     FROM invitations i LEFT JOIN companyMembers m USING (memberId) LEFT JOIN accounts a ON a.uid = i.uid
+     WHERE i.meeting = ? ORDER BY i.rowid`,
     meeting,
   );
 }

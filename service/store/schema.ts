@@ -63,12 +63,14 @@ CREATE TABLE IF NOT EXISTS meetings (
 ) STRICT;
 CREATE INDEX IF NOT EXISTS meetings_organiser ON meetings (organiser);
 CREATE TABLE IF NOT EXISTS removals (meeting TEXT NOT NULL, uid TEXT NOT NULL, device TEXT NOT NULL, PRIMARY KEY (meeting, uid)) STRICT;
-CREATE TABLE IF NOT EXISTS invitations (meeting TEXT NOT NULL, memberId TEXT NOT NULL, uid TEXT NOT NULL, PRIMARY KEY (meeting, memberId)) STRICT;
+CREATE TABLE IF NOT EXISTS invitations (meeting TEXT NOT NULL, memberId TEXT NOT NULL, uid TEXT NOT NULL, PRIMARY KEY (meeting, memberId, uid)) STRICT;
 CREATE INDEX IF NOT EXISTS invitations_uid ON invitations (uid);
 CREATE TABLE IF NOT EXISTS attendance (
   id INTEGER PRIMARY KEY, meeting TEXT NOT NULL, uid TEXT NOT NULL, joined INTEGER NOT NULL, left INTEGER
 ) STRICT;
 CREATE INDEX IF NOT EXISTS attendance_stays ON attendance (meeting, uid);
+
+CREATE TABLE IF NOT EXISTS seeds (kind TEXT NOT NULL, key TEXT NOT NULL, PRIMARY KEY (kind, key)) STRICT;
 
 CREATE TABLE IF NOT EXISTS uploads (bucket TEXT NOT NULL, name TEXT NOT NULL, uid TEXT NOT NULL, type TEXT NOT NULL, PRIMARY KEY (bucket, name)) STRICT;
 CREATE TABLE IF NOT EXISTS feedback (id INTEGER PRIMARY KEY, received INTEGER NOT NULL, report TEXT NOT NULL, archive TEXT NOT NULL) STRICT;

@@ -5,7 +5,13 @@ import type { TemplateInfo } from "./meetings";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo, TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 
-/** The settings that somebody's meetings start with. Until he changes them everything is allowed. */
+/** Everybody starts with his devices on, may come before the host, and come back after he was removed. */
+export const openTemplate = {
+  roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
+  roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
+};
+
+/** The settings that somebody's meetings start with. */
 export function templateOfAccount({ store, settings }: Ground, uid: string): TemplateInfo {
   const stored = store.row<{ info: Uint8Array }>("SELECT info FROM templates WHERE uid = ?", uid);
   if (stored) return fromBinary(RoomTemplateInfoSchema, stored.info);
@@ -15,8 +21,7 @@ export function templateOfAccount({ store, settings }: Ground, uid: string): Tem
     joinpasswd: "",
     hostpasswd: "",
     roomname: "",
-    roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
-    roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
+    ...openTemplate,
   });
 }
 

@@ -1,0 +1,31 @@
+import { readFileSync, rmSync, writeFileSync } from "node:fs";
+import { parseArgs } from "node:util";
+import { seed } from "../service/seed";
+import { Store } from "../service/store/Store";
+
+/** Fills a data folder, and tells the passwords that it made: once on the screen, or in a file for its owner only. */
+const { positionals, values } = parseArgs({
+  allowPositionals: true,
+  options: { data: { type: "string" }, out: { type: "string" } },
+});
+const [file] = positionals;
+if (!file || !values.data) {
+  console.error("npm run seed -- <seed.json> --data <folder> [--out <file>]");
+  process.exit(1);
+}
+const store = new Store(values.data);
+try {
+  const seeded = JSON.stringify(await seed(store, JSON.parse(readFileSync(file, "utf8"))), null, 2);
+  if (values.out) {
+    // A file that stands already would keep its readers.
+    rmSync(values.out, { force: true });
+    writeFileSync(values.out, `${seeded}\n`, { mode: 0o600 });
+  } else {
+    console.info(seeded);
+  }
+} catch (error) {
+  console.error(error instanceof Error ? error.message : error);
+  process.exitCode = 1;
+} finally {
+  store.close();
+}

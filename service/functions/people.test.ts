@@ -1,0 +1,97 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { dirname, join } from "node:path";
+import { expect, test } from "vitest";
+import { MeetingRoomName, UserGroup } from "../../protocol/catalogue";
+import { seed } from "../seed";
+import { startTestService } from "../testing/testService";
+
+test("the address book comes whole, once for each version, and to its own company only", async () => {
+  const service = await startTestService();
+  const { companies } = await seed(service.store, {
+    accounts: [{ key: "first", mobile: "13800000001", nick: "Ann" }],
+    companies: [
+      {
+        key: "own",
+        name: "Example Ltd",
+        departments: [
+          { key: "d1", name: "Sales" },
+          { key: "d2", name: "East", parent: "d1" },
+        ],
+        members: [
+          { name: "First Member", account: "first", departments: ["d1", "d2"] },
+          { name: "Not yet active", mobile: "13800000009" },
+        ],
+      },
+      { key: "other", name: "Others" },
+    ],
+  });
+  const a = await service.signIn("13800000001");
+  const { vmtgGrpmgrGetBookAddress: book, vmtgGrpmgrSetNick: rename } = UserGroup;
+  const companyId = companies.own ?? "";
+  const first = await a.ask(book, { companyId, version: 0n });
+  expect(first).toMatchObject({
+    rescode: 0,
+    companyInfo: { name: "Example Ltd" },
+    deptInfos: {
+      deptInfo: [
+        { departmentId: "1", departmentName: "Sales", fatherDeptId: "0" },
+        { departmentId: "2", departmentName: "East", fatherDeptId: "1" },
+      ],
+    },
+    memberInfos: {
+      memberInfo: [
+        { uid: a.uid, name: "First Member" },
+        { uid: "0", mobile: "13800000009" },
+      ],
+    },
+  });
+  const [active, waiting] = first.memberInfos?.memberInfo ?? [];
+  expect(first.deptMemberInfos?.deptMemberInfo).toMatchObject([
+    { departmentId: "1", memberId: active?.memberId },
+    { departmentId: "2", memberId: active?.memberId },
+    { departmentId: "0", memberId: waiting?.memberId },
+  ]);
+
+  const again = await a.ask(book, { companyId, version: first.version });
+  expect([again.rescode, again.memberInfos]).toEqual([3640018, undefined]);
+  await a.ask(rename, { nick: "Ann", images: "https://example.org/a.png" });
+  const { memberInfos } = await a.ask(book, { companyId, version: first.version });
+  expect(memberInfos?.memberInfo[0]?.image).toBe("https://example.org/a.png");
+  expect(await a.ask(book, { companyId: companies.other ?? "" })).toMatchObject({ rescode: 3640008 });
+  const { uinfo } = await a.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+  expect(uinfo).toMatchObject({ nick: "Ann", name: "First Member", mobile: "13800000001", comId: companyId, uac: 86 });
+});
+
+test.each([
+  ["Ann", "", 0],
+  ["  ", "", 3640010],
+  ["sixteen letters!", "", 3640010],
+  ["十五个字也可以用作昵称没有问题", "", 0],
+  ["RudeWord", "", 3640010],
+  ["Ann", "javascript:alert(1)", 3600001],
+])("the name %j with the picture %j gives %i", async (nick, images, rescode) => {
+  const forbiddenWords = join(mkdtempSync(join(tmpdir(), "kestova-words-")), "words.txt");
+  writeFileSync(forbiddenWords, "\nrude\n");
+  const service = await startTestService({ forbiddenWords });
+  rmSync(dirname(forbiddenWords), { recursive: true });
+  const a = await service.signIn("13800000001");
+  expect(await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick, images })).toMatchObject({ rescode });
+  const hasRudeWord = nick.toLowerCase().includes("rude");
+  const checked = await a.ask(UserGroup.vmtgGrpmgrCheckSensitiveWord, { word: `Hello ${nick}` });
+  expect(checked.rescode).toBe(hasRudeWord ? 3640011 : 0);
+});
+
+test("a template keeps what the service does not know, but not a higher limit", async () => {
+  const service = await startTestService({ maxMembers: 20 });
+  const a = await service.signIn("13800000001");
+  const own = { request: a.uid, requestType: 0 };
+  const { templateInfo } = await a.ask(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, own);
+  expect(templateInfo).toMatchObject({ maxmember: 20, maxMemberLimit: 20, roomTemplateStatus: 15 });
+  const unknown = { no: 99, wireType: 0, data: new Uint8Array([7]) };
+  const changes = { roomname: "Den", maxmember: 500, maxMemberLimit: 500, $unknown: [unknown] };
+  const changed = Object.assign(templateInfo as object, changes);
+  await a.ask(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, { ...own, templateInfo: changed });
+  const kept = (await a.ask(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, own)).templateInfo;
+  expect(kept).toMatchObject({ roomname: "Den", maxmember: 20, maxMemberLimit: 20, $unknown: [unknown] });
+});

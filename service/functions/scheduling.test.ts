@@ -1,0 +1,148 @@
+import type { MessageInitShape } from "@bufbuild/protobuf";
+import { expect, test } from "vitest";
+import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
+import type { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { readPassword } from "../../protocol/meetingLink";
+import { type Seed, seed } from "../seed";
+import { clockAt, timeText } from "../store/clock";
+import type { TestClient } from "../testing/TestClient";
+import { startTestService } from "../testing/testService";
+
+const inDays = (days: number) => timeText(clockAt(Date.now()).add({ days }));
+
+interface Order {
+  title: string;
+  beginTime: string;
+  duration: number;
+  cycle: number;
+  templateInfo: MessageInitShape<typeof RoomTemplateInfoSchema>;
+}
+
+const order = (changes: Partial<Order> = {}) => ({
+  title: "Planning",
+  beginTime: inDays(1),
+  duration: 1800,
+  timeZone: "(UTC+08:00)China Standard Time",
+  ...changes,
+});
+
+/** What he sees of the next month, as the app asks for it. */
+async function listOf(client: TestClient, changes: { rows?: number; pageIndex?: number; cycleType?: number } = {}) {
+  const window = { beginTime: inDays(-1), endTime: inDays(30), rows: 100, pageIndex: 0, ...changes };
+  return (await client.ask(MeetingService.vmtgMtgmgrQueryMeetingSchedule, window)).meetingInfo;
+}
+
+/** A company of 40 with two of them signed in. */
+async function company() {
+  const service = await startTestService();
+  const phones = ["13800000001", "13800000002"];
+  const accounts = phones.map((mobile, index) => ({ key: `p${index}`, mobile }));
+  const members: NonNullable<Seed["companies"]>[0]["members"] = Array.from({ length: 40 }, (_, index) => ({
+    name: `Member ${index}`,
+    ...(accounts[index] ? { account: accounts[index].key } : {}),
+  }));
+  const seeded = await seed(service.store, { accounts, companies: [{ key: "c", name: "Example Ltd", members }] });
+  const [a, b] = await Promise.all(phones.map((phone) => service.signIn(phone)));
+  return { service, companyId: seeded.companies.c ?? "", a: a as TestClient, b: b as TestClient };
+}
+
+test("an edited meeting keeps its 30 invitees and its member limit", async () => {
+  const { a, b, companyId } = await company();
+  const book = await a.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId });
+  const chosen = (book.memberInfos?.memberInfo ?? []).slice(1, 31);
+  const templateInfo = { maxmember: 40, joinpasswd: "1234" };
+  const { meetingid, meetingUrl } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order({ templateInfo }));
+  const invite = { meetingid, memberInfos: { memberInfo: chosen } };
+  for (const _ of ["once", "again"]) {
+    expect(await a.ask(MeetingService.vmtgMtgmgrMeetingInvite, invite)).toMatchObject({ rescode: 0 });
+  }
+
+  const edited = { ...order({ title: "Review" }), meetingid, templateInfo: { maxmember: 100 }, memberList: ["1"] };
+  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).toMatchObject({ rescode: 0, meetingid });
+
+  expect(await listOf(b)).toMatchObject([{ meetingId: meetingid, title: "Review", joinPasswd: "", status: 0 }]);
+  const { memberInfos } = await b.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
+  expect(memberInfos.map(({ name }) => name)).toEqual(chosen.map(({ name }) => name));
+  const page = { meetingid, rows: 20, pageIndex: 1 };
+  const rest = await a.ask(MeetingService.vmtgMtgmgrQueryMeetingMemberList, page);
+  expect([rest.rowsTotal, rest.pagesTotal, rest.memberStatus.length]).toEqual([30, 2, 10]);
+  const room = { request: meetingid, requestType: 2 };
+  const { templateInfo: kept } = await a.ask(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, room);
+  expect(kept?.maxmember).toBe(40);
+  expect(new URL(meetingUrl).searchParams.get("meetingid")).toBe(meetingid);
+});
+
+test("the link carries the password for those who have the installation's key", async () => {
+  const service = await startTestService({ linkKey: "abcdef" });
+  const a = await service.signIn("13800000001");
+  const templateInfo = { joinpasswd: "12?4" };
+  const { meetingUrl } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order({ templateInfo }));
+  const { origin, pathname, searchParams } = new URL(meetingUrl);
+  expect([origin, pathname]).toEqual([service.siteOrigin, "/meeting-share"]);
+  expect(readPassword(searchParams.get("pwd") ?? "", "abcdef")).toBe("12?4");
+});
+
+test("a monthly meeting on the 31st stays so when only its title changes", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const first = { title: "Report", beginTime: "2020-01-31 09:00:00", duration: 600, cycle: 4 };
+  const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(first));
+  const [shown] = await listOf(a);
+  const edited = { ...first, meetingid, title: "Big report", beginTime: shown?.beginTime ?? "" };
+  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).toMatchObject({ rescode: 0 });
+  const stored = service.store.row("SELECT title, begin FROM meetings");
+  expect(stored).toEqual({ title: "Big report", begin: "2020-01-31 09:00:00" });
+});
+
+test("lists come by begin, in pages, without what was cancelled", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const plan = async (title: string, days: number, cycle = 0) =>
+    (await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order({ title, beginTime: inDays(days), cycle }))).meetingid;
+  await plan("third", 3);
+  await plan("weekly", 2, 2);
+  await plan("first", 1);
+  await plan("next year", 365);
+  const cancelled = await plan("cancelled", 4);
+  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid: cancelled })).toMatchObject({ rescode: 0 });
+  const titles = async (...asked: Parameters<typeof listOf>) => (await listOf(...asked)).map(({ title }) => title);
+  expect(await titles(a)).toEqual(["first", "weekly", "third"]);
+  expect(await titles(a, { rows: 2, pageIndex: 1 })).toEqual(["third"]);
+  expect(await titles(a, { rows: 2, pageIndex: 2 })).toEqual([]);
+  expect(await titles(a, { cycleType: 1 })).toEqual(["weekly"]);
+});
+
+test("after somebody has left, the record shows his stay", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const b = await service.signIn("13800000002");
+  const meetingid = service.meeting(a);
+  await b.join(meetingid);
+  const record = () => b.ask(MeetingService.vmtgMtgmgrQueryMeetingMemberAction, { meetingid });
+  expect((await record()).memberAction).toEqual([]);
+  await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  const time = expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/);
+  expect((await record()).memberAction).toMatchObject([{ member: b.uid, joinTime: time, leaveTime: time }]);
+});
+
+test("what cannot be planned is refused, and so is whoever has no part in a meeting", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const stranger = await service.signIn("13800000002");
+  const { vmtgMtgmgrMeetingOrder: plan, vmtgMtgmgrMeetingModify: change } = MeetingService;
+  const senseless = [{ title: " " }, { duration: 0 }, { beginTime: "tomorrow" }, { beginTime: inDays(-1) }];
+  for (const changes of senseless) expect(await a.ask(plan, order(changes))).toMatchObject({ rescode: 3600001 });
+
+  const { meetingid } = await a.ask(plan, order());
+  expect(await stranger.ask(change, { ...order(), meetingid })).toMatchObject({ rescode: 3630002 });
+  expect(await stranger.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid })).toMatchObject({ rescode: 3630002 });
+  expect(await stranger.ask(MeetingService.vmtgMtgmgrQueryMeeting, { meetingid })).toMatchObject({ rescode: 3630002 });
+  expect(await stranger.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid })).toMatchObject({
+    rescode: 3630002,
+  });
+
+  const begun = service.meeting(a);
+  await a.join(begun);
+  expect(await a.ask(change, { ...order(), meetingid: begun })).toMatchObject({ rescode: 3630019 });
+  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid: begun })).toMatchObject({ rescode: 3630005 });
+});

@@ -1,0 +1,31 @@
+import type { Service } from "../Service";
+import { addGuest, barredUntil, type GuestToken, renewToken } from "../store/guests";
+import { type Endpoint, readObject, sendObject } from "./exchange";
+
+const refused = { rescode: 1 };
+
+/** The app reads uids as numbers, and the end of a token in seconds from now. */
+function issued({ uid, token, expires }: GuestToken): object {
+  return { rescode: 0, uid: Number(uid), token, expire: Math.round((expires - Date.now()) / 1000) };
+}
+
+/** A new guest, unless his device is barred. */
+export function newGuest({ store, settings }: Service): Endpoint {
+  return async (request, response) => {
+    const { deviceid } = await readObject(request);
+    const device = typeof deviceid === "string" ? deviceid : "";
+    const unblocktime = barredUntil(store, device);
+    if (unblocktime) sendObject(response, { rescode: 4, unblocktime });
+    else sendObject(response, issued(addGuest(store, device, settings.times.guestToken)));
+  };
+}
+
+/** A fresh token for whoever still has a good one. */
+export function renewGuest({ store, settings }: Service): Endpoint {
+  return async (request, response) => {
+    const { uid } = await readObject(request);
+    const token = request.headers.authorization ?? "";
+    const renewed = renewToken(store, String(uid), token, settings.times.guestToken);
+    sendObject(response, renewed ? issued(renewed) : refused);
+  };
+}

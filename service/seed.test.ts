@@ -1,0 +1,48 @@
+import { expect, test } from "vitest";
+import { type Seed, seed } from "./seed";
+import { startTestService } from "./testing/testService";
+
+const example: Seed = {
+  accounts: [
+    { key: "first", mobile: "13800000002" },
+    { key: "second", email: "second@example.org" },
+  ],
+  meetings: [
+    {
+      key: "m1",
+      organiser: "first",
+      title: "Tomorrow",
+      begin: "+1d",
+      minutes: 30,
+      invited: ["second"],
+      password: true,
+    },
+  ],
+  barred: [{ device: "bad", hours: 2 }],
+};
+
+test("seeded people sign in with the passwords that they are given", async () => {
+  const service = await startTestService();
+  const { accounts, meetings } = await seed(service.store, example);
+  expect(meetings.m1).toEqual({
+    meetingid: expect.stringMatching(/^[1-9]\d{8}$/),
+    password: expect.stringMatching(/^\d{6}$/),
+  });
+  for (const { uid, account, password } of Object.values(accounts)) {
+    const client = await service.connect();
+    const answer = await client.call("portix_acctra", "accountLogin", { account, password });
+    expect(answer).toMatchObject({ success: true, data: { uid: Number(uid) } });
+  }
+});
+
+test("a seed that cannot be sown whole leaves nothing behind", async () => {
+  const { store } = await startTestService();
+  const rows = () =>
+    store.row("SELECT (SELECT count(*) FROM accounts) accounts, (SELECT count(*) FROM meetings) meetings");
+  const meeting = { key: "m", organiser: "nobody", title: "Lost", begin: "+1d", minutes: 30 };
+  await expect(seed(store, { ...example, meetings: [meeting] })).rejects.toThrow('There is no account "nobody"');
+  expect(rows()).toEqual({ accounts: 0, meetings: 0 });
+  await seed(store, example);
+  await expect(seed(store, example)).rejects.toThrow('The account "first" has been sown already');
+  expect(rows()).toEqual({ accounts: 2, meetings: 1 });
+});
