@@ -3,14 +3,11 @@ import type { EventFrame } from "../../protocol/frames";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { deviceId } from "../deviceId";
 import type { Connection } from "./Connection";
-import { keptAccount } from "./keptAccount";
+import { type KeptAccount, keptAccount } from "./keptAccount";
 import type { LinkUser } from "./ServiceLink";
 
-/** A call that signs in without asking the person again. */
-export interface SignIn {
-  method: "autoLoginWithParameters" | "anonymousLogin";
-  args: ValueMap;
-}
+/** What signs in without asking the person again: an account's kept secret, or a guest's uid and token. */
+export type SignIn = { account: KeptAccount } | { guest: ValueMap };
 
 /** Hears of the media streams' share in all this. */
 export interface MediaListener {
@@ -32,6 +29,8 @@ export class Presence implements LinkUser {
   iceServers: RTCIceServer[] = [];
   media: MediaListener | undefined;
 
+  /** Tells this page, when it comes back, from another one of the same user. */
+  private readonly page = crypto.randomUUID();
   private room: { chatRoomId: Value; extra: Value } | undefined;
   private epoch: Value = null;
   private lastEvent = 0;
@@ -73,7 +72,7 @@ export class Presence implements LinkUser {
   }
 
   async greet(connection: Connection): Promise<void> {
-    const hello = await connection.call("link", "hello", { device: await deviceId() });
+    const hello = await connection.call("link", "hello", { device: await deviceId(), page: this.page });
     const { epoch = null, iceServers } = isValueMap(hello) ? hello : {};
     this.iceServers = Array.isArray(iceServers) ? iceServers : [];
 
@@ -96,7 +95,7 @@ export class Presence implements LinkUser {
     }
     // Whoever was put out must not come back by himself.
     if (methodName === "didChatRoomMemberOffline") this.leaveRoom();
-    if (broadcastName === "kickOff") this.forgetAccount();
+    if (broadcastName === "kickOff") this.putOut();
     this.app.emit(ch, d);
   }
 
@@ -105,18 +104,22 @@ export class Presence implements LinkUser {
     if (this.chat) this.changeChannelState(ChannelState.connecting);
   }
 
-  private async signInAgain(connection: Connection, { method, args }: SignIn): Promise<void> {
-    const answer = await connection.call("portix_acctra", method, args);
-    const { code = null, success, error, message } = isValueMap(answer) ? answer : {};
+  private async signInAgain(connection: Connection, signIn: SignIn): Promise<void> {
+    const answer =
+      "guest" in signIn
+        ? await connection.call("portix_acctra", "anonymousLogin", signIn.guest)
+        : await connection.call("portix_acctra", "autoLoginWithParameters", {
+            signin: (await keptAccount.renewed(signIn.account)).signin,
+          });
+    const { code = null, success, error = "" } = isValueMap(answer) ? answer : {};
     if (code === 0 || success === true) return;
-    const wasIn = this.room;
-    if (method === "anonymousLogin") this.signOut();
-    else {
-      this.forgetAccount();
-      const broadcastData = { code, description: error ?? message ?? "" };
+    const { room } = this;
+    this.putOut();
+    if ("account" in signIn) {
+      const broadcastData = { code, description: error };
       this.app.emit("portix_acctra.event", { broadcastName: "kickOff", broadcastData });
     }
-    if (wasIn) this.tellOffline(wasIn.chatRoomId);
+    if (room) this.tellOffline(room.chatRoomId);
   }
 
   /** Takes the seat again, and asks for what happened meanwhile. Answers whether the media streams still stand. */
@@ -131,9 +134,10 @@ export class Presence implements LinkUser {
     return false;
   }
 
-  private forgetAccount(): void {
+  /** The service no longer takes this user. */
+  private putOut(): void {
+    if (this.signIn && "account" in this.signIn) void keptAccount.forget(this.signIn.account);
     this.signOut();
-    void keptAccount.forget();
   }
 
   private tellOffline(chatRoomId: Value): void {

@@ -1,6 +1,6 @@
 import type { Value, ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
-import { type KeptAccount, keptAccount } from "./keptAccount";
+import { keptAccount } from "./keptAccount";
 import type { Presence } from "./Presence";
 import type { ServiceLink } from "./ServiceLink";
 import { askService, type FailureShape, passOn } from "./serviceChannels";
@@ -22,14 +22,10 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
   /** Keeps the secret that came with an answer, and gives the app the rest. */
   async function withoutSecret({ signin, ...answer }: ValueMap): Promise<ValueMap> {
     if (typeof signin !== "string") return answer;
-    const user = (answer.data ?? answer) as ValueMap;
-    remember({ signin, user });
-    await keptAccount.write({ signin, user });
+    const account = { signin, user: (answer.data ?? answer) as ValueMap };
+    presence.signIn = { account };
+    await keptAccount.write(account);
     return answer;
-  }
-
-  function remember({ signin }: KeptAccount): void {
-    presence.signIn = { method: "autoLoginWithParameters", args: { signin } };
   }
 
   function signOut(method: string) {
@@ -58,30 +54,29 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
     accountLogin: async (args) => withoutSecret(await askWithSuccess("accountLogin", args)),
 
     async autoLoginWithParameters() {
-      const kept = await keptAccount.read();
-      if (!kept) return { code: 1, error: "Nobody has signed in here" };
+      const account = await keptAccount.read();
+      if (!account) return { code: 1, error: "Nobody has signed in here" };
       const answer = await link.connected(autoLoginWithin).then(
-        () => ask("autoLoginWithParameters", { signin: kept.signin }),
+        () => ask("autoLoginWithParameters", { signin: account.signin }),
         () => plain("The service cannot be reached"),
       );
       if (answer.code === -1) {
         // The next connection signs in by itself; a refusal then puts the user out.
-        remember(kept);
-        return { ...kept.user, code: 0 };
+        presence.signIn = { account };
+        return { ...account.user, code: 0 };
       }
-      if (answer.code === 0) remember(kept);
-      else void keptAccount.forget();
+      if (answer.code !== 0) void keptAccount.forget(account);
       return withoutSecret(answer);
     },
 
     async anonymousLogin(args) {
       const answer = await askWithSuccess("anonymousLogin", args);
-      if (answer.success === true) presence.signIn = { method: "anonymousLogin", args };
+      if (answer.success === true) presence.signIn = { guest: args };
       return answer;
     },
     anonymousLogout: signOut("anonymousLogout"),
     logoutWithParameters(args) {
-      void keptAccount.forget();
+      if (presence.signIn && "account" in presence.signIn) void keptAccount.forget(presence.signIn.account);
       return signOut("logoutWithParameters")(args);
     },
   };

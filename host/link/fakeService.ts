@@ -19,7 +19,7 @@ export class FakeService {
   answers: Record<string, Answer> = {
     hello: { epoch: "first", iceServers: [] },
     ping: null,
-    autoLoginWithParameters: { code: 0, uid: 7 },
+    autoLoginWithParameters: { code: 0, uid: 7, signin: "secret" },
   };
   private socket: { onmessage?: (event: { data: string }) => void; onclose?: () => void } | undefined;
 

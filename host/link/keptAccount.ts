@@ -14,6 +14,18 @@ export const keptAccount = {
     const text = await kept.get("account");
     return typeof text === "string" ? JSON.parse(text) : undefined;
   },
+
   write: (account: KeptAccount) => kept.set("account", JSON.stringify(account)),
-  forget: () => kept.remove("account"),
+
+  /** The same user's newest secret: each sign-in on this device, also in another tab, replaces the one before. */
+  async renewed(account: KeptAccount): Promise<KeptAccount> {
+    const newest = await keptAccount.read();
+    return newest && newest.user.uid === account.user.uid ? newest : account;
+  },
+
+  /** Leaves alone whoever has signed in since then. */
+  async forget(account: KeptAccount): Promise<void> {
+    const newest = await keptAccount.read();
+    if (newest?.user.uid === account.user.uid) await kept.remove("account");
+  },
 };

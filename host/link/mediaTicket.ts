@@ -5,7 +5,7 @@ import type { ServiceLink } from "./ServiceLink";
 
 /** Proves once, to the media signalling, who joins. A guest's token does that too. */
 export async function mediaTicket(link: ServiceLink, { signIn }: Presence): Promise<string> {
-  if (signIn?.method === "anonymousLogin") return String(signIn.args.token);
+  if (signIn && "guest" in signIn) return String(signIn.guest.token);
   const answer = await link.call("portix_acctra", "getOptWithParameters", { appId: buildFacts.appId });
   return isValueMap(answer) ? String(answer.opt) : "";
 }
