@@ -7,8 +7,12 @@ import type { Settings } from "../../service/settings";
 import { type RunningService, startService } from "../../service/startService";
 import { testSettings } from "./testSettings";
 
+export interface TestService extends RunningService {
+  readonly dataFolder: string;
+}
+
 /** The real service on free ports, with a data folder of its own. */
-export async function startTestService(changed: Partial<Settings> = {}): Promise<RunningService> {
+export async function startTestService(changed: Partial<Settings> = {}): Promise<TestService> {
   const dataFolder = mkdtempSync(join(tmpdir(), "kestova-data-"));
   const service = await startService({
     settings: { ...testSettings(dataFolder), ...changed },
@@ -17,6 +21,7 @@ export async function startTestService(changed: Partial<Settings> = {}): Promise
   });
   return {
     ...service,
+    dataFolder,
     async stop() {
       await service.stop();
       rmSync(dataFolder, { recursive: true, force: true });
