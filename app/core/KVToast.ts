@@ -61,6 +61,21 @@ class ToastStore {
     this.replace({ ...plain, shouldIgnore: false, content }, secondsDuration);
   }
 
+  /** A spinner for work that takes longer than people notice. It ends with the work and hides nothing else. */
+  async whileWaiting<T>(work: Promise<T>): Promise<T> {
+    let spinner: Toast | undefined;
+    const timer = setTimeout(() => {
+      this.showLoading();
+      spinner = this.current;
+    }, 300);
+    try {
+      return await work;
+    } finally {
+      clearTimeout(timer);
+      if (spinner && this.current === spinner) this.loadingDismiss();
+    }
+  }
+
   /** Hides whatever is shown. */
   loadingDismiss(): void {
     this.replace(undefined, 0);

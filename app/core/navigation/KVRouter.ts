@@ -1,10 +1,54 @@
+import { KVLogger } from "../KVLogger";
+import { meetingRoomManager } from "../KVMeetingRoomManager";
+import { KVMeetingReport } from "../reports/KVMeetingReport";
+import { signedIn } from "../signedIn";
+import { openDoor, type RoomFacts } from "./doors";
 import { GlobalStatic } from "./GlobalStatic";
+import type { JoinMeetingSource } from "./JoinMeetingSource";
 import type { Page, PushedPage } from "./PageStack";
 
-/** Walks the stack of the whole app. Where a page stands on another stack, that one is given as the context. */
+interface Join extends RoomFacts {
+  /** When the user began to join, in milliseconds since 1970. */
+  startTime?: number;
+  /** The name that he had before he chose another. */
+  oldNick?: string;
+}
+
+/** The places that the join report tells apart. */
+const reportedSources: { [Source in JoinMeetingSource]?: number } = {
+  fromAnony: 1,
+  fromAgendaJoin: 2,
+  fromListJoin: 3,
+  fromJoinMeeting: 4,
+};
+
+/** Walks the stack of the whole app. A page on another stack is pushed on that one as its context. */
 export const KVRouter = {
   push: (page: Page, context = GlobalStatic.context): PushedPage => context.push(page),
   pop: () => GlobalStatic.context.pop(),
   popUntil: (name: string) => GlobalStatic.context.popUntil(name),
   popToRoot: () => GlobalStatic.context.popToRoot(),
+
+  /** The one way into a meeting's room. The same meeting cannot be entered twice. Answers whether the room has opened. */
+  async pushMeetingRoom({ startTime, oldNick = "", ...room }: Join): Promise<boolean> {
+    const { meetingId } = room;
+    if (meetingRoomManager.isInMeeting(meetingId)) {
+      KVLogger.logInfo(`前后 meetingid 相同: ${meetingId} 预防网络重放， return`);
+      return false;
+    }
+    meetingRoomManager.joinMeeting(room);
+    KVMeetingReport.reportNewMeetingJoinButtonClick({
+      meetingId,
+      isUser: signedIn.uid !== "0" && !signedIn.isAnonymous,
+      from: (room.source && reportedSources[room.source]) ?? null,
+      camera: !room.closeCamera,
+      microphone: room.closeMic === true,
+      oldNick,
+      nick: room.nick ?? null,
+      seconds: startTime === undefined ? 0 : Math.trunc((Date.now() - startTime) / 1000),
+    });
+    const isOpen = await openDoor("meetingRoom", room);
+    if (!isOpen && meetingRoomManager.isInMeeting(meetingId)) meetingRoomManager.leave();
+    return isOpen;
+  },
 };

@@ -1,4 +1,7 @@
 import type { MtgMemberStatus } from "../../../protocol/generated/global_pb";
+import { KVLogger } from "../KVLogger";
+import { KVToast } from "../KVToast";
+import { getLocale } from "../texts/KVLocale";
 import { GlobalStatic } from "./GlobalStatic";
 import type { JoinMeetingSource } from "./JoinMeetingSource";
 import type { Page } from "./PageStack";
@@ -34,8 +37,11 @@ export interface Doors {
   contactUs: Record<string, never>;
 }
 
-/** What lies behind a door: a page to open, or nothing when the lead has done it all. */
-type Leads = { [Name in keyof Doors]?: (facts: Doors[Name]) => Promise<Page | undefined> };
+/**
+ * Loads what lies behind a door. The feature then gives the page to open, or does it all itself and gives none.
+ */
+type Lead<Facts> = () => Promise<(facts: Facts) => Page | undefined>;
+type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
 
 let leads: Leads = {};
 
@@ -49,14 +55,23 @@ export function hasDoor(name: keyof Doors): boolean {
   return leads[name] !== undefined;
 }
 
-/** Goes through a door. Rejects when the feature behind it cannot be loaded. */
+/** Goes through a door. Answers false, and has told the user, when the feature behind it could not be loaded. */
 export async function openDoor<Name extends keyof Doors>(
   name: Name,
   facts: Doors[Name],
   context = GlobalStatic.context,
-): Promise<void> {
-  const lead: ((facts: Doors[Name]) => Promise<Page | undefined>) | undefined = leads[name];
+): Promise<boolean> {
+  const lead: Lead<Doors[Name]> | undefined = leads[name];
   if (!lead) throw new Error(`The door "${name}" is shut`);
-  const page = await lead(facts);
+  let open: (facts: Doors[Name]) => Page | undefined;
+  try {
+    open = await KVToast.whileWaiting(lead());
+  } catch (error) {
+    KVLogger.logError(`The door "${name}" does not open: ${error}`, "KVRouter");
+    KVToast.show(getLocale("Sign_bad_network"));
+    return false;
+  }
+  const page = open(facts);
   if (page) context.push(page);
+  return true;
 }

@@ -107,7 +107,7 @@ export const KVMeetingReport = {
       camera: boolean;
       microphone: boolean;
       oldNick: string;
-      nick: string;
+      nick: string | null;
       seconds: number;
     }) => ({
       key1: join.meetingId,

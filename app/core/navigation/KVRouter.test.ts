@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ValueMap } from "../../../protocol/values";
+import { connectHost } from "../../platform/channels/channels";
+import { recordingHost } from "../../platform/channels/recordingHost";
+import { meetingRoomManager } from "../KVMeetingRoomManager";
+import { KVToast } from "../KVToast";
+import { signedIn } from "../signedIn";
+import { openDoor, setDoors } from "./doors";
+import { GlobalStatic } from "./GlobalStatic";
+import { KVRouter } from "./KVRouter";
+import type { Page } from "./PageStack";
+
+const room = { meetingId: "5", roomId: "6", channelId: "8" };
+const home: Page = { draw: () => "home" };
+const roomPage: Page = { draw: () => "room", dispose: () => meetingRoomManager.leave() };
+let host = recordingHost();
+
+beforeEach(() => {
+  host = recordingHost({ portixlogger: { info: null, error: null }, portixtallyo: { reportTimesEvent: null } });
+  connectHost(host);
+  GlobalStatic.context.push(home);
+  setDoors({ meetingRoom: async () => () => roomPage });
+});
+
+afterEach(() => {
+  KVRouter.popToRoot();
+  signedIn.clear();
+  KVToast.loadingDismiss();
+});
+
+/** They are sent as soon as the stored uid is read. */
+function reports() {
+  return vi.waitFor(() => {
+    const sent = host.calls.filter(({ channel }) => channel === "portixtallyo").map(({ args }) => args as ValueMap);
+    expect(sent).not.toEqual([]);
+    return sent.map(({ property }) => property);
+  });
+}
+
+const pages = () => GlobalStatic.context.pages.map(({ page }) => page);
+
+test("two quick joins of one meeting open one room and send one report", async () => {
+  expect(await Promise.all([KVRouter.pushMeetingRoom(room), KVRouter.pushMeetingRoom(room)])).toEqual([true, false]);
+  expect(pages().filter((page) => page === roomPage)).toHaveLength(1);
+  expect(await reports()).toHaveLength(1);
+  KVRouter.popToRoot();
+  expect(await KVRouter.pushMeetingRoom(room)).toBe(true);
+});
+
+test.each([
+  [
+    "a guest who follows a link",
+    { source: "fromLink", closeMic: true, closeCamera: true },
+    { key2: "0", key3: "null", key4: "0", key5: "1", key7: "null", key8: "0" },
+  ],
+  [
+    "a user who took his time",
+    { source: "fromJoinMeeting", nick: "New", oldNick: "Old", startTime: Date.now() - 90_700 },
+    { key2: "1", key3: "4", key4: "1", key5: "0", key6: "Old", key7: "New", key8: "90" },
+  ],
+] as const)("the report of %s", async (_, join, property) => {
+  signedIn.change({ uid: "7", isAnonymous: join.source === "fromLink" });
+  await KVRouter.pushMeetingRoom({ ...room, ...join });
+  expect(await reports()).toMatchObject([{ key1: "5", ...property }]);
+});
+
+test("a room that cannot be loaded leaves no meeting behind and says so", async () => {
+  setDoors({ meetingRoom: () => Promise.reject(new TypeError("Failed to fetch")) });
+  expect(await KVRouter.pushMeetingRoom(room)).toBe(false);
+  expect(meetingRoomManager.inMeeting).toBe(false);
+  expect(KVToast.current?.text).not.toBe("");
+});
+
+test("a door that takes long shows a spinner until it opens", async () => {
+  vi.useFakeTimers();
+  let load = (_: () => Page) => {};
+  setDoors({ feedback: () => new Promise((resolve) => (load = resolve)) });
+  const opened = openDoor("feedback", {});
+  await vi.advanceTimersByTimeAsync(300);
+  expect(KVToast.current?.content).toBe("loading");
+  load(() => home);
+  await opened;
+  vi.useRealTimers();
+  expect(KVToast.current).toBeUndefined();
+});
