@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { idOf, type Method, type Methods } from "../channels/Method";
 import { Refusal } from "../functions/results";
-import { meetingUrl } from "../meetingUrl";
+import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
 import { leaveSeat, tellInfo } from "../rooms/seats";
 import type { Caller } from "../Service";

@@ -3,17 +3,17 @@ import { hosting } from "../inMeeting/hosting";
 import { requests } from "../inMeeting/requests";
 import { rights } from "../inMeeting/rights";
 import { sharing } from "../inMeeting/sharing";
+import { invitations } from "../meetings/invitations";
+import { meetingLists } from "../meetings/meetingLists";
+import { presetDoc } from "../meetings/presetDoc";
+import { roomTemplates } from "../meetings/roomTemplates";
+import { scheduling } from "../meetings/scheduling";
+import { addressBook } from "../people/addressBook";
+import { profiles } from "../people/profile";
+import { uploadToken } from "../people/uploadTokens";
 import type { Caller } from "../Service";
-import { addressBook } from "./addressBook";
+import { whiteboard } from "../whiteboard/whiteboardFunctions";
 import type { Answered } from "./define";
-import { invitations } from "./invitations";
-import { meetingLists } from "./meetingLists";
-import { presetDoc } from "./presetDoc";
-import { profiles } from "./profile";
-import { roomTemplates } from "./roomTemplates";
-import { scheduling } from "./scheduling";
-import { uploadToken } from "./uploadTokens";
-import { whiteboard } from "./whiteboard";
 
 /** Each matter brings the functions that it answers. */
 const answered: Answered[] = [

@@ -1,7 +1,7 @@
 import { MeetingService } from "../../protocol/catalogue";
 import { forAccounts, forMembers, forSignedIn } from "../functions/define";
 import { Refusal } from "../functions/results";
-import { meetingUrl } from "../meetingUrl";
+import { meetingUrl } from "../meetings/meetingUrl";
 import { entranceFor } from "../rooms/entrance";
 import { Room } from "../rooms/Room";
 import { memberStatus, statusAtEntry } from "../rooms/rights";

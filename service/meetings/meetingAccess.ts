@@ -1,7 +1,7 @@
+import type { SignedIn } from "../functions/define";
+import { Refusal } from "../functions/results";
 import { isInvited } from "../store/invitations";
 import { findMeeting, type Meeting } from "../store/meetings";
-import type { SignedIn } from "./define";
-import { Refusal } from "./results";
 
 function isInside({ service, connection }: SignedIn, number: string): boolean {
   return service.rooms.seatOf(connection)?.room.number === number;

@@ -1,6 +1,6 @@
 import { UserGroup } from "../../protocol/catalogue";
-import { forAccounts } from "./define";
-import { Refusal } from "./results";
+import { forAccounts } from "../functions/define";
+import { Refusal } from "../functions/results";
 
 /** Allows one picture to be uploaded, under the name given. */
 export const uploadToken = forAccounts(UserGroup.vmtgCreateBlobixToken, ({ bucket, filename }, { service, uid }) => {

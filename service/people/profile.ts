@@ -1,11 +1,11 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
+import { type Answered, forAccounts, forAnyone, forSignedIn } from "../functions/define";
+import { Refusal } from "../functions/results";
 import type { Service } from "../Service";
 import { changeAccount, findAccount } from "../store/accounts";
 import { changePicture, findCompany, membersOf, personalName } from "../store/companies";
-import { type Answered, forAccounts, forAnyone, forSignedIn } from "./define";
-import { Refusal } from "./results";
 
 const longestNick = 15;
 

@@ -2,14 +2,14 @@ import { create, toBinary } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import { meetingUrl } from "../meetingUrl";
+import { type Answered, forAccounts } from "../functions/define";
+import { Refusal } from "../functions/results";
 import { clockAt, readTime, timeText } from "../store/clock";
 import { addMeeting, changeMeeting, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 import { nextBegin } from "../store/repeats";
 import { templateOfAccount } from "../store/templates";
-import { type Answered, forAccounts } from "./define";
 import { organisedMeeting } from "./meetingAccess";
-import { Refusal } from "./results";
+import { meetingUrl } from "./meetingUrl";
 
 /** What the forms for a new and for an existing meeting have in common. */
 interface Form {

@@ -1,6 +1,6 @@
-import { hidePassword } from "../protocol/meetingLink";
-import type { Settings } from "./settings";
-import { type Meeting, templateOf } from "./store/meetings";
+import { hidePassword } from "../../protocol/meetingLink";
+import type { Settings } from "../settings";
+import { type Meeting, templateOf } from "../store/meetings";
 
 /** The page that invites to a meeting and opens the app. */
 export function meetingUrl({ siteOrigin, linkKey }: Settings, meeting: Meeting): string {

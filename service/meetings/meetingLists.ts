@@ -2,16 +2,16 @@ import type { MessageInitShape } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import type { MeetingSummaryInfoSchema } from "../../protocol/generated/global_pb";
-import { meetingUrl } from "../meetingUrl";
+import { type Answered, forAccounts, forSignedIn } from "../functions/define";
+import { Refusal } from "../functions/results";
 import type { Service } from "../Service";
 import { findAccount } from "../store/accounts";
 import { staysOf } from "../store/attendance";
 import { clockAt, readTime, timeText } from "../store/clock";
 import { isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 import { nextBegin } from "../store/repeats";
-import { type Answered, forAccounts, forSignedIn } from "./define";
 import { knownMeeting } from "./meetingAccess";
-import { Refusal } from "./results";
+import { meetingUrl } from "./meetingUrl";
 
 /** The status that a locked meeting shows inside its room. */
 const locked = 2;

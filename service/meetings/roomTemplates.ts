@@ -1,10 +1,10 @@
 import { MeetingRoomName } from "../../protocol/catalogue";
 import { RequestType } from "../../protocol/generated/global_pb";
+import { type Answered, forAccounts } from "../functions/define";
+import { Refusal } from "../functions/results";
 import { templateOf } from "../store/meetings";
 import { keepTemplate, templateOfAccount } from "../store/templates";
-import { type Answered, forAccounts } from "./define";
 import { organisedMeeting } from "./meetingAccess";
-import { Refusal } from "./results";
 
 const query = forAccounts(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, ({ request, requestType }, caller) => {
   if (requestType === RequestType.RoomID) return { templateInfo: templateOf(organisedMeeting(caller, request)) };

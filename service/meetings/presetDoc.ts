@@ -1,5 +1,5 @@
 import { MeetingService } from "../../protocol/catalogue";
-import { forAnyone } from "./define";
+import { forAnyone } from "../functions/define";
 
 /** The texts with which people invite each other, in the language of whoever asks. */
 export const presetDoc = forAnyone(MeetingService.vmtgMtgmgrGetPresetDoc, ({ hdr }, { service }) => ({

@@ -1,6 +1,8 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { MemberInfoSchema } from "../../protocol/generated/usergroup_pb";
+import { type Answered, forAccounts, type SignedIn } from "../functions/define";
+import { Refusal } from "../functions/results";
 import { findAccount } from "../store/accounts";
 import {
   type Company,
@@ -11,8 +13,6 @@ import {
   membersOf,
   personalName,
 } from "../store/companies";
-import { type Answered, forAccounts, type SignedIn } from "./define";
-import { Refusal } from "./results";
 
 /** Everybody sees the address book of his own company only. */
 function ownCompany({ service: { store }, uid }: SignedIn, comId: string): Company {

@@ -1,9 +1,9 @@
 import { MeetingService } from "../../protocol/catalogue";
+import { type Answered, forAccounts, forSignedIn } from "../functions/define";
+import { memberInfo } from "../people/addressBook";
 import { findAccount } from "../store/accounts";
 import { membersOf } from "../store/companies";
 import { invite, inviteesOf } from "../store/invitations";
-import { memberInfo } from "./addressBook";
-import { type Answered, forAccounts, forSignedIn } from "./define";
 import { invitedMeeting, knownMeeting } from "./meetingAccess";
 import { pageOf } from "./meetingLists";
 
