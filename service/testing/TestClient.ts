@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import {
   create,
   type DescMessage,
@@ -29,23 +30,43 @@ export class TestClient {
   private readonly watchers = new Set<() => void>();
   private calls = 0;
 
+  /** What `resume` is told: the seat, and the last event of the room. */
+  place: ValueMap = {};
+  private isGuest = false;
+  private lastEvent = 0;
+  private epoch: Value = null;
+
   private constructor(
     readonly socket: WebSocket,
     readonly device: string,
+    readonly page: string,
   ) {
     socket.on("message", (data) => this.receive(String(data)));
   }
 
-  static async open(origin: string, device: string): Promise<TestClient> {
+  static async open(origin: string, device: string, page: string = randomUUID()): Promise<TestClient> {
     const socket = new WebSocket(`${origin.replace("http", "ws")}/ws`, { headers: { origin } });
     await new Promise((resolve, reject) => socket.once("open", resolve).once("error", reject));
-    const client = new TestClient(socket, device);
-    await client.call("link", "hello", { device });
+    const client = new TestClient(socket, device, page);
+    client.epoch = (await client.call("link", "hello", { device, page })).epoch ?? null;
     return client;
   }
 
+  /** The same page with a new connection, back in its seat. `answer` is that of `resume`. */
+  async back(origin: string): Promise<{ client: TestClient; answer: ValueMap }> {
+    const client = await TestClient.open(origin, this.device, this.page);
+    if (this.isGuest)
+      await client.call("portix_acctra", "anonymousLogin", { uid: Number(this.uid), token: this.signin });
+    else await client.call("portix_acctra", "autoLoginWithParameters", { signin: this.signin });
+    await client.as(this.uid, this.signin, this.isGuest);
+    client.place = this.place;
+    const { epoch, lastEvent: after } = this;
+    return { client, answer: await client.call("link", "resume", { ...this.place, epoch, after }) };
+  }
+
   /** Speaks for this uid and opens its chat, as the app does after every sign-in. */
-  async as(uid: unknown, signin: unknown): Promise<this> {
+  async as(uid: unknown, signin: unknown, isGuest = false): Promise<this> {
+    this.isGuest = isGuest;
     this.uid = String(uid);
     this.signin = String(signin);
     await this.call("portix_chatto", "open", { uid: Number(uid), region: "cn", token: "", tags: [] });
@@ -57,8 +78,9 @@ export class TestClient {
     const chatRoomId = Number(room);
     const { code } = await this.call("portix_chatto", "joinChatRoom", { chatRoomId, extra });
     if (code === 0) {
-      const mUserGrps = [{ mGrpType: 1, mGrpId: chatRoomId }];
-      await this.call("portix_service", "subscribeBroadcastWithParameters", { mUserGrps });
+      const groups = [{ mGrpType: 1, mGrpId: chatRoomId }];
+      await this.call("portix_service", "subscribeBroadcastWithParameters", { mUserGrps: groups });
+      this.place = { chatRoomId, extra, groups };
     }
     return code;
   }
@@ -140,6 +162,7 @@ export class TestClient {
       call?.resolve(frame);
     } else {
       this.received.push(frame);
+      this.lastEvent = frame.n ?? this.lastEvent;
     }
     for (const watch of [...this.watchers]) watch();
   }

@@ -91,7 +91,7 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
       const client = await connect(device);
       const { uid, token } = addGuest(running.store, device, 60);
       await client.call("portix_acctra", "anonymousLogin", { uid: Number(uid), token });
-      return client.as(uid, token);
+      return client.as(uid, token, true);
     },
   };
 }
