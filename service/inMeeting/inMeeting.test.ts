@@ -77,3 +77,63 @@ test("after everything that a host and his members do, all know the same rights"
     [1, 0],
   ]);
 });
+
+test("the sender's answer comes before the events that his call causes, and these in one order for all", async () => {
+  const { room: meetingid, a, b, c } = await meetingOfThree();
+  const member = b.uid;
+  const calls: [() => Promise<unknown>, string[]][] = [
+    [() => a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 1 }), ["VmtgMtgmgrMeetingLock"]],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { meetingid, member, MemberFAuthority: 16 }),
+      ["VmtgMtgmgrUpdatemeetingMemberShared"],
+    ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, { meetingid, operType: 0, MemberFStatus: 16 }),
+      ["VmtgMtgmgrUpdateMeetingShareStatus"],
+    ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 0 }),
+      ["VmtgMtgmgrUpdateAllMemberMedia"],
+    ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 3 }),
+      ["VmtgMtgmgrUpdateAllMemberMedia", "VmtgMtgmgrUpdatemeetingMemberShared", "VmtgMtgmgrUpdatemeetingMemberMedia"],
+    ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrHostHandlerFAuthority, { meetingid, applyMember: member, handlerAction: 1 }),
+      ["VmtgMtgmgrUpdatemeetingMemberMedia", "VmtgMtgmgrMemberApplyStatusChange"],
+    ],
+    [() => a.ask(Meeting.vmtgMtgmgrCreateLayout, { meetingid, memberlist: [member, a.uid] }), ["VmtgMtgmgrLayout"]],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member }),
+      ["VmtgMtgmgrUpdateMeetingHost", "VmtgMtgmgrUpdatemeetingMemberMedia", "VmtgMtgmgrUpdatemeetingMemberShared"],
+    ],
+    [
+      () => a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) }),
+      ["VmtgMtgmgrUpdateMeetingShareStatus", "didChatRoomMemberLeave"],
+    ],
+  ];
+  const expected = [];
+  for (const [call, events] of calls) {
+    a.received.length = 0;
+    await call();
+    expected.push(...events);
+    await c.event(expected.at(-1) as string);
+    expect(a.received[0]).toHaveProperty("answer");
+  }
+  await b.event("didChatRoomMemberLeave");
+  for (const { events } of [b, c]) expect(events.map(({ name }) => name)).toEqual(expected);
+});
+
+test("a removed member learns why, and the end of the meeting is the last that anybody hears", async () => {
+  const { room: meetingid, a, b, c } = await meetingOfThree();
+  await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: b.uid });
+  const removal = { members: [{ id: Number(b.uid) }], type: 1, reason: "You've been moved out and can't rejoin" };
+  for (const client of [b, c]) expect(await client.event("didKickMembers")).toMatchObject(removal);
+  expect(await b.join(meetingid)).toBe(3630017);
+  expect(await a.ask(Meeting.vmtgMtgmgrMeetingEnd, { meetingid })).toMatchObject({ rescode: 0 });
+  await c.event("VmtgMtgmgrMeetingEnd");
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  expect(await c.join(meetingid)).toBe(3630012);
+  expect(c.events.map(({ name }) => name)).toEqual(["didKickMembers", "VmtgMtgmgrMeetingEnd"]);
+});

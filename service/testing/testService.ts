@@ -16,6 +16,8 @@ type Changes = Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
 
 export interface TestService extends RunningService {
   readonly dataFolder: string;
+  /** What the service has written to its log. */
+  readonly logged: string[];
   /** A page of the app, over a real socket. */
   connect(device?: string): Promise<TestClient>;
   /** A page on which somebody has signed in by the code for his phone. */
@@ -42,8 +44,13 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
     ...changes,
     times: { ...defaults.times, ...times },
   };
+  const logged: string[] = [];
   const start = () =>
-    startService({ settings, serveApp: () => (_request, response) => response.writeHead(404).end(), log: () => {} });
+    startService({
+      settings,
+      serveApp: () => (_request, response) => response.writeHead(404).end(),
+      log: (line) => logged.push(line),
+    });
   let running = await start();
   const connect = (device = "phone") => TestClient.open(running.appOrigin, device);
   onTestFinished(async () => {
@@ -57,6 +64,7 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
   };
   return {
     dataFolder,
+    logged,
     get appOrigin() {
       return running.appOrigin;
     },
