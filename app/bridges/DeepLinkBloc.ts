@@ -1,0 +1,68 @@
+import { maskedLink } from "../../protocol/maskedText";
+import type { Value } from "../../protocol/values";
+import { deepLinkChannel, deepLinkEvents } from "../platform/channels/channelNames";
+import { eventChannel } from "../platform/channels/channels";
+import { androidFacts } from "../platform/deviceFacts";
+import { isAndroid } from "../platform/platformKind";
+import { Portixlogger } from "./Portixlogger";
+import { bridge } from "./wire/bridge";
+import { map, text } from "./wire/kinds";
+import { Listeners } from "./wire/Listeners";
+import { asFlag, asText, noneIfFailed, unawaited } from "./wire/readers";
+
+interface DeepLinkListener {
+  /** Somebody opened a link with the app. */
+  onLink?(link: string): void;
+  /** The phone rings. */
+  onPhoneCall?(): void;
+}
+
+const tag = "DeepLinkBloc";
+const listeners = new Listeners<DeepLinkListener>();
+/** Android has foreground services from this level on. */
+const firstLevelWithService = 28;
+
+const { kickoffForegroundService, ...operations } = bridge(
+  { channel: deepLinkChannel, tag },
+  {
+    /** The link that opened the app, told once. */
+    startUri: { method: "initialLink", reply: noneIfFailed(asText) },
+    /** Where the app was installed from. */
+    getChannel: { reply: noneIfFailed(asText) },
+    kickoffForegroundService: { args: { isKickoff: (on: boolean) => String(on) }, reply: noneIfFailed(asText) },
+    initLocale: { args: { languageCode: text }, reply: asFlag, log: "initLocale: '{languageCode}' " },
+    /** Tells the install attribution. */
+    trackEvent: {
+      method: "trackEventAppsFlyer",
+      args: { eventName: text, eventValues: map },
+      reply: unawaited,
+      log: "trackEventAppsFlyer: '{eventName}' ",
+    },
+  },
+);
+
+/** What the phone tells the app from outside, and what the app lets it know. */
+export const DeepLinkBloc = {
+  ...operations,
+
+  /** Keeps a meeting alive while the app is in the background. */
+  async kickoffForegroundService(isKickoff: boolean): Promise<void> {
+    if (!isAndroid() || (await androidFacts()).sdkLevel < firstLevelWithService) return;
+    await kickoffForegroundService({ isKickoff });
+  },
+
+  /** The answer ends it. */
+  addListener(listener: DeepLinkListener): () => void {
+    listeners.add(listener);
+    // Takes the place of the listening that was: each event is heard once, however many sign up.
+    eventChannel(deepLinkEvents).listen(null, onEvent);
+    return () => listeners.remove(listener);
+  },
+};
+
+function onEvent(event: Value): void {
+  if (typeof event !== "string" || event === "") return;
+  Portixlogger.info(tag, " addListener", maskedLink(event));
+  if (event === "phoneCallComing") listeners.tell("onPhoneCall");
+  else listeners.tell("onLink", event);
+}
