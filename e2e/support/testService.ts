@@ -9,21 +9,34 @@ import { testSettings } from "./testSettings";
 
 export interface TestService extends RunningService {
   readonly dataFolder: string;
+  /** Stops it and starts it again, at the same addresses and with what it had stored. */
+  restart(): Promise<void>;
 }
 
 /** The real service on free ports, with a data folder of its own. */
 export async function startTestService(changed: Partial<Settings> = {}): Promise<TestService> {
   const dataFolder = mkdtempSync(join(tmpdir(), "kestova-data-"));
-  const service = await startService({
-    settings: { ...testSettings(dataFolder), ...changed },
-    serveApp: serveBuiltApp(inject("builtPages")),
-    log: () => {},
-  });
+  const start = (settings: Partial<Settings>) =>
+    startService({
+      settings: { ...testSettings(dataFolder), ...changed, ...settings },
+      serveApp: serveBuiltApp(inject("builtPages")),
+      log: () => {},
+    });
+  let running = await start({});
+  const { appOrigin, siteOrigin } = running;
   return {
-    ...service,
     dataFolder,
+    appOrigin,
+    siteOrigin,
+    get store() {
+      return running.store;
+    },
+    async restart() {
+      await running.stop();
+      running = await start({ appOrigin, siteOrigin });
+    },
     async stop() {
-      await service.stop();
+      await running.stop();
       rmSync(dataFolder, { recursive: true, force: true });
     },
   };

@@ -1,0 +1,85 @@
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type Seeded, seed } from "../service/seed";
+import { openBrowser } from "./support/browser";
+import { cuttableSocket } from "./support/cuttableSocket";
+import { enterMeeting } from "./support/enterMeeting";
+import { startTestService, type TestService } from "./support/testService";
+
+let service: TestService;
+let browser: Browser;
+let seeded: Seeded;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+  seeded = await seed(service.store, {
+    accounts: [
+      { key: "ann", mobile: "13800000001" },
+      { key: "ben", mobile: "13800000002" },
+    ],
+    meetings: [{ key: "today", organiser: "ann", title: "Today", begin: "+0m", minutes: 60 }],
+  });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.stop();
+});
+
+/** Somebody in the meeting, on a page that notes the chat's events in its title. */
+async function member(key: string) {
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  const line = await cuttableSocket(page);
+  await page.goto(`${service.appOrigin}/e2e/pages/channels.html`);
+  await page.evaluate(() => {
+    document.title = "";
+    window.channels.eventChannel("portix_chatto_event").listen(null, (event) => {
+      const { methodName, broadcastData } = JSON.parse(JSON.stringify(event));
+      if (methodName === "onUpdateChannelState") document.title += ` state:${broadcastData.toState}`;
+      if (methodName === "afterReceivingMessage") document.title += ` ${broadcastData.chatContent.content}`;
+      if (methodName === "didChatRoomMemberOffline") document.title += " offline";
+    });
+  });
+  const person = seeded.accounts[key];
+  const room = seeded.meetings.today?.meetingid;
+  if (!person || !room) throw new Error(`"${key}" is not in the seed`);
+  await enterMeeting(page, person, room);
+  const say = (content: string) =>
+    page.evaluate(
+      async ({ id, content }) => {
+        const receiver = { id, type: "ChatRoom" };
+        const message = { receiver, target: receiver, chatContent: { dataType: 5, content }, uuid: content };
+        const answer = await window.channels.methodChannel("portix_chatto").invoke("sendMessage", message);
+        return (answer as { success: boolean }).success;
+      },
+      { id: Number(room), content },
+    );
+  return { page, line, say };
+}
+
+const hears = (page: Page, text: string) => page.waitForFunction((text) => document.title.endsWith(text), text);
+
+test("a member who was cut off hears everything once and in order, also after a restart of the service", async () => {
+  const ann = await member("ann");
+  const ben = await member("ben");
+  await ann.say("one");
+  await hears(ben.page, "one");
+
+  await ben.line.cut();
+  await ann.say("two");
+  await ann.say("three");
+  // What he says meanwhile waits for the line.
+  const answer = ben.say("four");
+  await ben.page.waitForTimeout(1_000);
+  ben.line.mend();
+  expect(await answer).toBe(true);
+  await hears(ann.page, "four");
+  expect(await ben.page.title()).toBe("state:2 one state:1 two three state:2");
+
+  await service.restart();
+  await hears(ben.page, "state:1 state:2");
+  await hears(ann.page, "state:1 state:2");
+  expect(await ann.say("five")).toBe(true);
+  await hears(ben.page, "five");
+});
