@@ -1,0 +1,99 @@
+import { expect, test } from "vitest";
+import { WhiteBoardService as Board, MeetingService } from "../../protocol/catalogue";
+import { meetingOfThree } from "../testing/meetingOfThree";
+import type { TestClient } from "../testing/TestClient";
+
+const isNotify = ({ name }: { name: string }) => name.startsWith("WhiteBoard");
+const notifies = (client: TestClient) => client.events.filter(isNotify);
+const sequences = (client: TestClient) => notifies(client).map(({ data }) => (data as { sequence: bigint }).sequence);
+const upTo = (last: number) => Array.from({ length: last }, (_, index) => BigInt(index + 1));
+
+/** Three in a room. The host has opened the whiteboard as the app does. */
+async function openBoard() {
+  const meeting = await meetingOfThree();
+  const { a, room: roomId } = meeting;
+  const share = { meetingid: roomId, operType: 0, MemberFStatus: 16 };
+  await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingShareStatus, share);
+  const { sessionId } = await a.ask(Board.vmtgWhiteBoardCreateSession, { roomId });
+  const board = { roomId, sessionId };
+  expect(await meeting.b.ask(Board.vmtgWhiteBoardLogin, { roomId })).toMatchObject({ rescode: 3660011 });
+  for (const pageId of [1n, 2n, 3n, 4n, 5n]) await a.ask(Board.vmtgWhiteBoardAddPage, { ...board, pageId });
+  return { ...meeting, board };
+}
+
+const paint = (paintId: number, size = 10) => ({
+  pageId: 1n,
+  data: { paintId: BigInt(paintId), paintStream: new Uint8Array(size).fill(paintId), timeStamp: 5n },
+});
+
+test("who was cut off while others drew holds every step exactly once, in order", async () => {
+  const { service, a, b, c, board } = await openBoard();
+  await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1), msgSec: 7n });
+  await c.event("WhiteBoardPaintNotify");
+  const before = notifies(c);
+  await c.cut();
+  await a.ask(Board.vmtgWhiteBoardUndoPaint, { ...board, pageId: 1n, paintId: 1n });
+  await a.ask(Board.vmtgWhiteBoardGoPage, { ...board, pageId: 3n });
+  await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(2) });
+  const { client } = await c.back(service.appOrigin);
+  await a.ask(Board.vmtgWhiteBoardGoPage, { ...board, pageId: 2n });
+  await client.event("WhiteBoardGoPageNotify", ({ pageId }) => pageId === 2n);
+  expect([...before, ...notifies(client)]).toEqual(notifies(b));
+  expect(sequences(b)).toEqual(upTo(11));
+  expect(notifies(b)[6]?.data).toMatchObject({ uid: a.uid, msgSec: 7n, paintId: 1n, timeStamp: 5n });
+  const now = { sessionId: board.sessionId, sequence: 11n };
+  expect(await client.ask(Board.vmtgWhiteBoardHeartbeat, board)).toMatchObject({ ...now, pageId: 2n });
+  expect(await client.ask(Board.vmtgWhiteBoardGetSession, board)).toMatchObject({ ...now, actviePageId: 2n });
+});
+
+test("a long history comes in pieces, with the bytes that were pushed", async () => {
+  const { a, b, board } = await openBoard();
+  for (let id = 1; id <= 220; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id) });
+  for (const id of [221, 222, 223]) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id, 200_000) });
+  const pieces: bigint[][] = [];
+  for (let beginSeq = 0n, endSeq = -1n; endSeq !== 0n; ) {
+    const answer = await b.ask(Board.vmtgWhiteBoardGetIntervalNotify, { ...board, beginSeq, endSeq });
+    pieces.push(answer.notifyList.map(({ sequence }) => sequence));
+    beginSeq = (pieces.at(-1)?.at(-1) ?? 0n) + 1n;
+    endSeq = beginSeq > answer.lastSequence ? 0n : answer.lastSequence;
+  }
+  expect(pieces.map(({ length }) => length)).toEqual([200, 28, 1]);
+  expect(pieces.flat()).toEqual(upTo(229));
+  const middle = await b.ask(Board.vmtgWhiteBoardGetIntervalNotify, { ...board, beginSeq: 7n, endSeq: 8n });
+  expect(middle).toMatchObject({ lastSequence: 8n, notifyList: [{ sequence: 7n }, { sequence: 8n }] });
+});
+
+test("drawing takes the right and a page, undoing a drawing of one's own", async () => {
+  const { a, b, room, board } = await openBoard();
+  const page = { ...board, pageId: 1n };
+  const code = async (answer: Promise<{ rescode: number }>) => (await answer).rescode;
+  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) }))).toBe(3660001);
+  expect(await code(b.ask(Board.vmtgWhiteBoardGoPage, page))).toBe(3660001);
+  const rights = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
+  await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, rights);
+  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) }))).toBe(0);
+  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1, 262_145) }))).toBe(3660023);
+  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1), pageId: 6n }))).toBe(3660031);
+  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, pageId: 1n }))).toBe(3600001);
+  expect(await code(a.ask(Board.vmtgWhiteBoardUndoPaint, { ...page, paintId: 1n }))).toBe(3660032);
+  expect(await code(b.ask(Board.vmtgWhiteBoardUndoPaint, { ...page, paintId: 1n }))).toBe(0);
+  expect(await code(a.ask(Board.vmtgWhiteBoardAddPage, page))).toBe(3660030);
+  expect(await code(a.ask(Board.vmtgWhiteBoardAddPage, { ...board, pageId: 6n }))).toBe(3660022);
+  expect(await code(b.ask(Board.vmtgWhiteBoardCreateSession, { roomId: room }))).toBe(3660010);
+  expect(await code(b.ask(Board.vmtgWhiteBoardEndSession, board))).toBe(3660001);
+  const outdated = await b.ask(Board.vmtgWhiteBoardGetSession, { ...board, sessionId: "1" });
+  expect(outdated).toMatchObject({ rescode: 3660011, sessionId: board.sessionId });
+});
+
+test("a board ends once, and a new one has another number", async () => {
+  const { a, b, room: roomId, board } = await openBoard();
+  for (const _ of ["once", "again"]) {
+    expect(await a.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
+  }
+  await b.event("WhiteBoardEndSessionNotify");
+  expect(sequences(b)).toEqual(upTo(7));
+  const ids = [board.sessionId];
+  for (const _ of [1, 2]) ids.push((await a.ask(Board.vmtgWhiteBoardCreateSession, { roomId })).sessionId);
+  expect(new Set(ids).size).toBe(3);
+  expect(await a.ask(Board.vmtgWhiteBoardHeartbeat, board)).toMatchObject({ rescode: 3660011 });
+});
