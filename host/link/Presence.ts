@@ -13,8 +13,8 @@ export type SignIn = { account: KeptAccount } | { guest: ValueMap };
 export interface MediaListener {
   onEvent(name: string, data: ValueMap): void;
   onLost(): void;
-  /** The connection is back. `streamsStand` tells whether the service still knows the own streams. */
-  onReturn(streamsStand: boolean): void;
+  /** The connection is back. Given are the streams of the others, or nothing if the service has given up the own ones. */
+  onReturn(others: readonly ValueMap[] | undefined): void;
 }
 
 export const ChannelState = { off: 0, connecting: 1, connected: 2 } as const;
@@ -78,12 +78,11 @@ export class Presence implements LinkUser {
 
     if (this.signIn) await this.signInAgain(connection, this.signIn);
     if (this.chat) await connection.call("portix_chatto", "open", this.chat);
-    const streamsStand = this.room !== undefined && (await this.resume(connection, this.room));
+    if (this.room) await this.resume(connection, this.room);
     this.epoch = epoch;
     // What was missed comes before this answer.
     await connection.call("link", "ping", {});
     if (this.chat) this.changeChannelState(ChannelState.connected);
-    if (this.room) this.media?.onReturn(streamsStand);
   }
 
   onEvent({ n, ch, d }: EventFrame): void {
@@ -122,16 +121,16 @@ export class Presence implements LinkUser {
     if (room) this.tellOffline(room.chatRoomId);
   }
 
-  /** Takes the seat again, and asks for what happened meanwhile. Answers whether the media streams still stand. */
-  private async resume(connection: Connection, room: { chatRoomId: Value; extra: Value }): Promise<boolean> {
+  /** Takes the seat again, and asks for what happened meanwhile. */
+  private async resume(connection: Connection, room: { chatRoomId: Value; extra: Value }): Promise<void> {
     const { groups, epoch, lastEvent: after } = this;
     const answer = await connection.call("link", "resume", { ...room, groups, epoch, after });
-    if (isValueMap(answer) && answer.success === true) return answer.media === true;
-    if (this.room === room) {
+    if (isValueMap(answer) && answer.success === true) {
+      this.media?.onReturn(Array.isArray(answer.media) ? answer.media.filter(isValueMap) : undefined);
+    } else if (this.room === room) {
       this.leaveRoom();
       this.tellOffline(room.chatRoomId);
     }
-    return false;
   }
 
   /** The service no longer takes this user. */

@@ -102,11 +102,11 @@ export class MediaEngine {
     this.tellStatus("lost");
   }
 
-  async onReturn(streamsStand: boolean): Promise<void> {
+  async onReturn(others: readonly ValueMap[] | undefined): Promise<void> {
     const { room } = this;
     if (!room) return;
     this.tellStatus("connected");
-    for (const uid of await room.returned(streamsStand)) if (isScreenUid(uid)) this.screen.fail();
+    for (const uid of await room.returned(others)) if (isScreenUid(uid)) this.screen.fail();
     for (const time of tellPlayingAfter) setTimeout(() => this.room === room && this.videos.tellPlaying(), time);
   }
 

@@ -1,4 +1,4 @@
-import { isScreenUid, realUid } from "../../protocol/uids";
+import { isScreenUid } from "../../protocol/uids";
 import { isValueMap, type ValueMap } from "../../protocol/values";
 import type { Outgoing } from "./Connection";
 import { OwnStream } from "./OwnStream";
@@ -63,7 +63,6 @@ export class MediaRoom {
   hear(name: string, data: ValueMap): void {
     const uid = String(data.uid);
     if (name === "signal") this.takeSignal(data);
-    else if (this.own.has(uid)) return;
     else if (name === "joined") this.meet(uid);
     else if (name === "state") this.others.get(uid)?.update(readState(data));
     else if (name === "left") this.forget(uid, data.reason === 0 ? 0 : 1);
@@ -75,51 +74,53 @@ export class MediaRoom {
     this.online = false;
   }
 
-  /** `streamsStand` tells whether the service has kept the own streams. Answers those that it does not take back. */
-  async returned(streamsStand: boolean): Promise<string[]> {
+  /**
+   * Signals get through again. Given are the others as they are now, or nothing if the service has given up the own
+   * streams. Answers those that it does not take back.
+   */
+  async returned(others: readonly ValueMap[] | undefined): Promise<string[]> {
     this.online = true;
+    if (others) {
+      const present = this.meetAll(others);
+      for (const uid of this.others.keys()) if (!present.includes(uid)) this.forget(uid, 0);
+    }
     const refused: string[] = [];
     for (const stream of [...this.own.values()]) {
-      if (streamsStand) {
-        for (const connection of stream.connections.values()) connection.returned();
-      } else if (!(await this.joinAgain(stream))) {
-        refused.push(stream.uid);
-        continue;
-      }
+      const code = others ? 0 : await this.joinAgain(stream);
+      if (code > 0) refused.push(stream.uid);
+      if (code !== 0) continue;
+      for (const uid of this.others.keys()) stream.connect(uid)?.returned();
       stream.tellState();
     }
     return refused;
   }
 
-  private async joinAgain(stream: OwnStream): Promise<boolean> {
+  private async joinAgain(stream: OwnStream): Promise<number> {
     const { code, others } = await this.enter(stream, await this.signalling.ticket());
-    if (code !== 0) return code < 0;
     const present = this.meetAll(others);
-    for (const other of present) stream.connect(other)?.returned();
-    for (const other of this.others.keys()) {
-      if (present.includes(other) || this.missing.has(other)) continue;
+    for (const uid of this.others.keys()) {
+      if (code !== 0 || present.includes(uid) || this.missing.has(uid)) continue;
       this.missing.set(
-        other,
-        setTimeout(() => this.forget(other, 1), comeBackTime),
+        uid,
+        setTimeout(() => this.forget(uid, 1), comeBackTime),
       );
     }
-    return true;
+    return code;
   }
 
-  private async enter({ uid }: OwnStream, token: string): Promise<{ code: number; others: ValueMap[] }> {
-    const stream = this.own.get(uid);
-    const answer = await this.signalling.call("join", { token, roomName: this.name, uid });
+  private async enter(stream: OwnStream, token: string): Promise<{ code: number; others: ValueMap[] }> {
+    const { uid } = stream;
+    const answer = await this.signalling.call("join", { token, roomName: this.name, uid }).catch((error) => {
+      console.error("The service did not take the stream:", error);
+    });
     const { code = -1, streams } = isValueMap(answer) ? answer : {};
     // Whoever has left meanwhile is out again: his leave followed the join.
-    if (code !== 0 || !stream || this.own.get(uid) !== stream) return { code: Number(code) || -1, others: [] };
+    if (code !== 0 || this.own.get(uid) !== stream) return { code: Number(code) || -1, others: [] };
     return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
   }
 
   private meetAll(states: readonly ValueMap[]): string[] {
-    const others = states.filter(
-      ({ uid }) => ![...this.own.keys()].some((own) => realUid(own) === realUid(String(uid))),
-    );
-    return others.map((state) => {
+    return states.map((state) => {
       const uid = String(state.uid);
       this.meet(uid).update(readState(state));
       return uid;

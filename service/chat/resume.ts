@@ -1,16 +1,20 @@
 import type { ValueMap } from "../../protocol/values";
 import { idOf } from "../channels/Method";
 import { Refusal } from "../functions/results";
+import { streamsBeside } from "../media/streams";
 import { subscribe } from "../rooms/subscription";
 import type { Caller } from "../Service";
 import { chatMethod } from "./answers";
 import { joinRoom } from "./joinRoom";
 
-/** Brings a page back that was cut off: into its seat, and up to date. What it missed follows the answer. */
+/**
+ * Brings a page back that was cut off: into its seat, and up to date. What it missed follows the answer, but for the
+ * others' media streams: their present state counts, and nothing if the page's own have ended.
+ */
 export function resume(args: ValueMap, caller: Caller): ValueMap {
   const answer = comeBack(args, caller);
-  const streams = answer.success ? caller.service.rooms.seatOf(caller.connection)?.member.streams : undefined;
-  return { ...answer, media: streams !== undefined && streams.size > 0 };
+  const seat = answer.success ? caller.service.rooms.seatOf(caller.connection) : undefined;
+  return { ...answer, media: seat && seat.member.streams.size > 0 ? streamsBeside(seat) : null };
 }
 
 const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller) => {

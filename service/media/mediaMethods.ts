@@ -5,7 +5,7 @@ import { type Method, type Methods, textOf } from "../channels/Method";
 import type { Seat } from "../rooms/Rooms";
 import type { Caller } from "../Service";
 import { findGuest } from "../store/guests";
-import { addStream, changeStream, endStream } from "./streams";
+import { addStream, changeStream, endStream, streamsBeside } from "./streams";
 
 const badToken = 10002;
 const wrongUid = 10004;
@@ -59,9 +59,4 @@ function forOwnStream(act: (args: ValueMap, seat: Seat, uid: string) => void): M
 function provesUid({ service, connection }: Caller, uid: string, token: string): boolean {
   if (connection.identity?.guest) return findGuest(service.store, uid, token) !== undefined;
   return service.tickets.login.use(token) === uid;
-}
-
-function streamsBeside({ room, member }: Seat): ValueMap[] {
-  const others = [...room.members.values()].filter((other) => other !== member);
-  return others.flatMap(({ streams }) => [...streams].map(([uid, state]) => ({ uid, ...state })));
 }

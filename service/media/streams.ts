@@ -2,10 +2,17 @@ import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { isScreenUid, realUid } from "../../protocol/uids";
 import type { ValueMap } from "../../protocol/values";
 import type { Member, Room, Stream } from "../rooms/Room";
+import type { Seat } from "../rooms/Rooms";
 
 const offlineReason = { quit: 0, dropped: 1 };
 
-/** Tells the owners of all other streams. Media events are not kept for those who are cut off. */
+/** The streams of everybody else in the room, as they are now. */
+export function streamsBeside({ room, member }: Seat): ValueMap[] {
+  const others = [...room.members.values()].filter((other) => other !== member);
+  return others.flatMap(({ streams }) => [...streams].map(([uid, state]) => ({ uid, ...state })));
+}
+
+/** Tells the owners of all other streams. Whoever is cut off gets their state when he is back. */
 function tellOthers(room: Room, stream: string, broadcastName: string, broadcastData: ValueMap): void {
   const owner = realUid(stream);
   for (const { uid, streams, connection } of room.members.values()) {

@@ -37,7 +37,7 @@ test("who was cut off keeps his seat, and gets what he missed after the answer, 
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
   await say(a, meetingid, "meanwhile");
   const { client, answer } = await b.back(service.appOrigin);
-  expect(answer).toMatchObject({ success: true, media: false });
+  expect(answer).toMatchObject({ success: true, media: null });
   await say(a, meetingid, "after");
   await client.event("afterReceivingMessage", (data) => JSON.stringify(data).includes("after"));
   expect(client.received.slice(client.received.findIndex((one) => "answer" in one && one.answer === "resume"))).toEqual(
