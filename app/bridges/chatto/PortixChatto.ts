@@ -114,7 +114,7 @@ const allConversations = "";
 const oneListener = { listenerid: "1" };
 
 /** Each kind of event: whether somebody hears it, and how it is told. */
-const kinds = new Map<string, { heard: { size: number }; tell: (method: string, data: Value) => void }>([
+const eventKinds = new Map<string, { heard: { size: number }; tell: (method: string, data: Value) => void }>([
   [
     "portix_chatto_RoomMember_Observer_event",
     { heard: ofMembers.listeners, tell: (method, data) => passOn(method, data, memberEvents, ofMembers.listeners) },
@@ -127,7 +127,7 @@ const kinds = new Map<string, { heard: { size: number }; tell: (method: string, 
 ]);
 
 function onEvent(name: string, data: Value, { methodName }: ValueMap): void {
-  const kind = kinds.get(name);
+  const kind = eventKinds.get(name);
   if (!kind?.heard.size) return;
   const method = asText(methodName);
   // The data may be what somebody said.

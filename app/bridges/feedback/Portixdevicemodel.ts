@@ -1,7 +1,7 @@
 import { bridge } from "../wire/bridge";
-import { asText, orNone } from "../wire/readers";
+import { asText, noneIfFailed } from "../wire/readers";
 
-const fact = (method: string) => ({ method, reply: orNone(asText) });
+const fact = (method: string) => ({ method, reply: noneIfFailed(asText) });
 
 /** What the phone tells of itself. Each is asked anew, since some change. */
 export const Portixdevicemodel = bridge(

@@ -15,6 +15,9 @@ interface Feedback {
   tdid?: string;
 }
 
+/** In milliseconds. The archive may be large and the network slow. */
+const longestUpload = 120_000;
+
 /** Sends what somebody thinks of the app. */
 export const Portixfeedback = {
   /** Tells whether the service took it. */
@@ -22,7 +25,11 @@ export const Portixfeedback = {
     const form = new FormData();
     form.set("nolvy", await encrypt(JSON.stringify(await report(feedback))));
     if (filePath !== undefined) form.set("file", await attachment(filePath));
-    const { status } = await fetch("/userFeedbackSec", { method: "POST", body: form });
+    const { status } = await fetch("/userFeedbackSec", {
+      method: "POST",
+      body: form,
+      signal: AbortSignal.timeout(longestUpload),
+    });
     const taken = status === 204 || status === 206;
     if (!taken) Portixlogger.error("Portixfeedback", "Portixfeedback post fail status:", status);
     return taken;

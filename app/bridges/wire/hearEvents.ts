@@ -23,7 +23,7 @@ export function hearEvents(
       const name = isValueMap(event) ? event.broadcastName : undefined;
       try {
         if (!isValueMap(event) || typeof name !== "string") throw new TypeError("it has no name");
-        heard(name, event.broadcastData ?? null, event);
+        heard(name, event.broadcastData ?? {}, event);
       } catch (error) {
         Portixlogger.error(tag, `Dropped the event "${name}":`, error);
       }
