@@ -1,4 +1,6 @@
 import { expect, test, vi } from "vitest";
+import { connectHost } from "../../platform/channels/channels";
+import { recordingHost } from "../../platform/channels/recordingHost";
 import { LocalStorage } from "../preferences/LocalStorage";
 import { KVLocale } from "./KVLocale";
 import { SupportedLanguage } from "./SupportedLanguage";
@@ -15,7 +17,9 @@ test.each([
   expect(KVLocale.of().locale).toBe(locale);
 });
 
-test("the user's choice outlives the start and wins over the device", async () => {
+test("the user's choice outlives the start, wins over the device, and the phone knows it", async () => {
+  const host = recordingHost();
+  connectHost(host);
   vi.stubGlobal("navigator", { languages: ["zh-HK"] });
   await SupportedLanguage.load();
   expect(SupportedLanguage.getLanguageName()).toBe("中文");
@@ -25,4 +29,7 @@ test("the user's choice outlives the start and wins over the device", async () =
   expect(KVLocale.of().locale).toBe("en_US");
   SupportedLanguage.changeSupportedLanguage("zh");
   expect(await LocalStorage.getStringList("currentLocaleKey")).toEqual(["zh", "CN"]);
+  await host.settle();
+  const told = host.calls.filter(({ method }) => method === "initLocale").map(({ args }) => args);
+  expect(told).toEqual([{ languageCode: "en" }, { languageCode: "zh" }]);
 });

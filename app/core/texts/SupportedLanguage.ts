@@ -1,4 +1,5 @@
-import { KVLogger } from "../KVLogger";
+import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
+import { KVLogger, unawaited } from "../KVLogger";
 import { LocalDataManager } from "../preferences/LocalDataManager";
 import { KVLocale } from "./KVLocale";
 import { KVLocaleManager } from "./KVLocaleManager";
@@ -31,6 +32,7 @@ export const SupportedLanguage = {
 function choose(locale: Locale): void {
   settings.setCurrentLocale(locale);
   KVLocaleManager.localeManager.setLocale(locale);
+  unawaited(DeepLinkBloc.initLocale({ languageCode: languageOf(locale) }), "SupportedLanguage");
 }
 
 /** The first of the device's languages, such as "zh-TW" or "fr", that the app speaks; English if it speaks none. */
