@@ -1,8 +1,8 @@
-import { connectHost, eventChannel, methodChannel } from "../../app/platform/channels/channels";
+import { connectHost, eventChannel, methodChannel, openView } from "../../app/platform/channels/channels";
 import { createHost } from "../../host/createHost";
 
 /** The app's channels with the real host behind them, and no app: tests call them from outside. */
-const channels = { methodChannel, eventChannel };
+const channels = { methodChannel, eventChannel, openView };
 
 declare global {
   interface Window {

@@ -1,0 +1,99 @@
+import { readFile } from "node:fs/promises";
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { newPerson, openBrowser } from "./support/browser";
+import { startTestService, type TestService } from "./support/testService";
+
+let service: TestService;
+let browser: Browser;
+let address: string;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+  address = `${service.appOrigin}/e2e/pages/channels.html`;
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.stop();
+});
+
+function call(page: Page, channel: string, method: string, args: unknown = null): Promise<unknown> {
+  return page.evaluate(([channel, method, args]) => window.channels.methodChannel(channel).invoke(method, args), [
+    channel,
+    method,
+    args,
+  ] as [string, string, unknown]);
+}
+
+test("the link that opened the page is told once, and leaves the address bar with its password", async () => {
+  const page = await newPerson(browser, `${address}?meetingid=123456789&pwd=secret&channel=poster&profile=second`);
+  expect(page.url()).toBe(`${address}?profile=second`);
+  expect(await call(page, "kestova_deep_link", "initialLink")).toContain("meetingid=123456789&pwd=secret");
+  expect(await call(page, "kestova_deep_link", "initialLink")).toBeNull();
+  await page.goto(`${address}?profile=second&channel=another`);
+  expect(await call(page, "kestova_deep_link", "getChannel")).toBe("poster");
+});
+
+test("what is logged can be read in files, oldest first", async () => {
+  const page = await newPerson(browser, address);
+  await call(page, "portixlogger", "info", { tag: "Room", msg: "one" });
+  await call(page, "portixlogger", "error", { tag: "", msg: "two" });
+  const [file] = (await call(page, "portixlogger", "logFiles")) as string[];
+  await page.goto(`${service.appOrigin}/e2e/pages/phone.html`);
+  const text = await page.evaluate((file) => window.phone.files.readText(file), file as string);
+  expect(text).toMatch(/^\S+Z I \[Room\] one\n\S+Z E two\n$/);
+});
+
+test("a meeting comes as a calendar file that repeats on the meetings' clock", async () => {
+  const page = await newPerson(browser, address, { timezoneId: "America/New_York" });
+  const download = page.waitForEvent("download");
+  await call(page, "kv_local_plugin", "addCalendarNote", {
+    title: "Plans; and more",
+    startTime: "2026-01-30 20:00:00",
+    endTime: "2026-01-30 21:00:00",
+    note: "Join: https://example.org/meeting-share?meetingid=123456789&pwd=x\nSee you",
+    cycleType: 4,
+  });
+  const text = await readFile(await (await download).path(), "utf8");
+  expect((await download).suggestedFilename()).toBe("123456789.ics");
+  expect(text.split("\r\n")).toEqual(
+    expect.arrayContaining([
+      "UID:123456789@kestova",
+      "DTSTART;TZID=Meetings:20260131T090000",
+      "DTEND;TZID=Meetings:20260131T100000",
+      "RRULE:FREQ=MONTHLY;BYMONTHDAY=28,29,30,31;BYSETPOS=-1",
+      "SUMMARY:Plans\\; and more",
+    ]),
+  );
+});
+
+test("a web page is driven by scripts if it is the product's own, and never moves the app's history", async () => {
+  const page = await newPerson(browser, address);
+  const show = (initialUrl: string) =>
+    page.evaluate((initialUrl) => {
+      const { openView, methodChannel } = window.channels;
+      const box = document.body.appendChild(document.createElement("div"));
+      return new Promise<string>((resolve) => {
+        openView({ type: "KestovaWebView", box, params: { initialUrl, javascriptChannelNames: [] } }, (id) => {
+          const channel = `KestovaWebView_${id}`;
+          methodChannel(channel).onCall((method) => {
+            if (method === "onPageFinished") resolve(channel);
+          });
+        });
+      });
+    }, initialUrl);
+
+  const own = await show(`${service.siteOrigin}/licence?lang=en_US`);
+  expect(await call(page, own, "evaluateJavascript", "document.title")).toBe('"Privacy Policy"');
+  const entries = await page.evaluate(() => history.length);
+  const follow = `document.body.innerHTML = '<a href="/download?lang=en_US">on</a>'; document.querySelector("a").click()`;
+  await call(page, own, "evaluateJavascript", follow);
+  await expect.poll(() => call(page, own, "canGoBack")).toBe(true);
+  expect(await page.evaluate(() => history.length)).toBe(entries);
+  await call(page, own, "goBack");
+  await expect.poll(() => call(page, own, "evaluateJavascript", "document.title")).toBe('"Privacy Policy"');
+
+  const foreign = await show(address);
+  expect(await call(page, foreign, "evaluateJavascript", "document.title")).toBe("");
+});
