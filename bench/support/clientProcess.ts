@@ -1,0 +1,49 @@
+import { once } from "node:events";
+import { WebSocket } from "ws";
+
+/**
+ * Many clients in a process of their own, so that they don't slow down the server that is measured. They count what they
+ * receive and read none of it. `startClients` starts it and says what to do.
+ */
+const sockets: WebSocket[] = [];
+let received = 0;
+let enough: { count: number; reached: () => void } | undefined;
+
+const orders = {
+  async open({ address, origin, count }: { address: string; origin: string; count: number }) {
+    for (let opened = 0; opened < count; opened += 1) {
+      const socket = new WebSocket(address, { headers: { origin } });
+      socket.on("message", () => {
+        received += 1;
+        if (enough && received >= enough.count) enough.reached();
+      });
+      await once(socket, "open");
+      sockets.push(socket);
+    }
+  },
+
+  /** Sends a frame from one client, and gives the milliseconds until all of them together have received so many. */
+  async send({ from, frame, expected }: { from: number; frame: string; expected: number }) {
+    received = 0;
+    const all = new Promise<void>((reached) => {
+      enough = { count: expected, reached };
+    });
+    const start = performance.now();
+    sockets[from]?.send(frame);
+    await all;
+    return performance.now() - start;
+  },
+
+  async close() {
+    for (const socket of sockets.splice(0)) {
+      socket.close();
+      await once(socket, "close");
+    }
+  },
+};
+
+export type Orders = typeof orders;
+
+process.on("message", async ({ order, args }: { order: keyof Orders; args: never }) => {
+  process.send?.((await orders[order](args)) ?? 0);
+});

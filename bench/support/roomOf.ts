@@ -1,0 +1,41 @@
+import { encodeFrame } from "../../protocol/frames";
+import type { ValueMap } from "../../protocol/values";
+import type { RunningService } from "../../service/startService";
+import { clockAt, timeText } from "../../service/store/clock";
+import { addGuest } from "../../service/store/guests";
+import { addMeeting } from "../../service/store/meetings";
+import type { Clients } from "./startClients";
+
+/** Lets guests into one meeting, one after another. Gives the time that each join took until all others knew of it. */
+export async function fillRoom(service: RunningService, clients: Clients, count: number) {
+  const begin = timeText(clockAt(Date.now()));
+  const plan = {
+    organiser: "1",
+    title: "Full house",
+    begin,
+    duration: 3600,
+    timeZone: "",
+    cycle: 0,
+    live: 0,
+    instant: 1,
+  };
+  const { number: room } = addMeeting(service.store, plan, { maxmember: count, roomTemplateAuthority: 16 });
+  const origin = service.appOrigin;
+  await clients.open({ address: `${origin.replace("http", "ws")}/ws`, origin, count });
+  const chatRoomId = Number(room);
+  const joins: number[] = [];
+  let uid = "0";
+  for (let from = 0; from < count; from += 1) {
+    const call = (ch: string, m: string, a: ValueMap, expected = 1) =>
+      clients.send({ from, frame: encodeFrame({ id: 1, ch, m, a }), expected });
+    const guest = addGuest(service.store, "bench", 3600);
+    uid = guest.uid;
+    await call("portix_acctra", "anonymousLogin", { uid: Number(uid), token: guest.token });
+    await call("portix_chatto", "open", { uid: Number(uid) });
+    joins.push(await call("portix_chatto", "joinChatRoom", { chatRoomId }, 1 + from));
+    await call("portix_service", "subscribeBroadcastWithParameters", {
+      mUserGrps: [{ mGrpType: 1, mGrpId: chatRoomId }],
+    });
+  }
+  return { room, joins, lastUid: uid };
+}
