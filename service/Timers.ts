@@ -1,4 +1,4 @@
-import type { Log } from "./log";
+import { type Log, runAlone } from "./log";
 
 /** Whatever is to happen later. It all ends with the service. */
 export class Timers {
@@ -10,11 +10,7 @@ export class Timers {
   after(seconds: number, run: () => void): () => void {
     const timer = setTimeout(() => {
       this.running.delete(timer);
-      try {
-        run();
-      } catch (error) {
-        this.log(`a timer failed: ${(error as Error).stack}`);
-      }
+      runAlone(this.log, run);
     }, seconds * 1000);
     this.running.add(timer);
     return () => {

@@ -2,3 +2,12 @@
 export type Log = (line: string) => void;
 
 export const consoleLog: Log = (line) => console.info(`${new Date().toISOString()} ${line}`);
+
+/** Runs what nobody waits for. If it fails, that is told here, and the service goes on. */
+export function runAlone(log: Log, run: () => void): void {
+  try {
+    run();
+  } catch (error) {
+    log(`failed: ${error instanceof Error ? error.stack : error}`);
+  }
+}

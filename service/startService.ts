@@ -1,19 +1,16 @@
 import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
-import { createServer, type IncomingMessage, type RequestListener, type Server } from "node:http";
+import { createServer, type RequestListener, type Server } from "node:http";
 import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
-import { WebSocketServer } from "ws";
 import { Codes } from "./accounts/Codes";
-import { remindGuests } from "./accounts/guestMethods";
 import { Tickets } from "./accounts/Tickets";
-import { answerCall } from "./channels/answerCall";
-import { Connection } from "./connections/Connection";
+import type { Connection } from "./connections/Connection";
+import { serveConnections } from "./connections/serveConnections";
 import type { Ground } from "./Ground";
 import { serveAppOrigin } from "./http/serveApp";
 import { consoleLog, type Log } from "./log";
 import { readForbiddenWords } from "./people/forbiddenWords";
-import { loseConnection } from "./rooms/loseConnection";
 import { Rooms } from "./rooms/Rooms";
 import { restoreRooms } from "./rooms/restoreRooms";
 import type { Service } from "./Service";
@@ -36,9 +33,6 @@ interface ServiceOptions {
   serveApp: (siteOrigin: string) => RequestListener;
   log?: Log;
 }
-
-/** A frame beyond this ends its connection; smaller ones over the limit are answered with an error. */
-const largestFrame = 8_000_000;
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { log = consoleLog } = options;
@@ -76,37 +70,14 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
   restoreRooms(service);
 
-  let stopped = false;
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
-  sockets.on("connection", (socket) => {
-    const connection = new Connection(socket, (call) => answerCall(call, { service, connection }), log);
-    connections.add(connection);
-    socket.on("close", (code) => {
-      connections.delete(connection);
-      if (!stopped) loseConnection(service, connection, code);
-    });
-  });
-  app.server.on("upgrade", (request: IncomingMessage, socket, head) => {
-    if (request.url !== "/ws" || request.headers.origin !== app.origin) {
-      socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
-      return;
-    }
-    sockets.handleUpgrade(request, socket, head, (open) => sockets.emit("connection", open, request));
-  });
-  const rounds = setInterval(() => {
-    for (const connection of connections) connection.ping();
-    remindGuests(service);
-    service.codes.forgetExpired();
-  }, times.ping * 1000);
+  const endConnections = serveConnections(service, connections, app.server);
 
   return {
     appOrigin: app.origin,
     siteOrigin: site.origin,
     store,
     async stop() {
-      stopped = true;
-      clearInterval(rounds);
-      for (const socket of sockets.clients) socket.terminate();
+      endConnections();
       await Promise.all([close(app.server), close(site.server)]);
       ground.timers.stop();
       store.close();

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import { idOf, type Method, type Methods } from "../channels/Method";
+import { idOf, type Method, type Methods, textOf } from "../channels/Method";
 import { Refusal } from "../functions/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
@@ -11,6 +11,7 @@ import { joinRoom } from "./joinRoom";
 
 const largestContent = 8192;
 const longestNick = 64;
+const longestAddress = 2048;
 
 /** For whoever has a seat in the room that the call names. */
 function inRoom(answer: (args: ValueMap, room: Room, member: Member) => Value | undefined): Method {
@@ -69,7 +70,8 @@ export const chatMethods: Methods = {
 
   setUserInfoInChatRoom: inRoom(({ infos }, room, member) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
-    if (typeof nick === "string") member.info.nick = nick.slice(0, longestNick);
+    if (textOf(nick).length > longestNick || textOf(photo).length > longestAddress) throw new Refusal(3600001);
+    if (typeof nick === "string") member.info.nick = nick;
     if (typeof photo === "string") member.info.photo = photo;
     tellInfo(room, member);
     return undefined;
@@ -83,7 +85,8 @@ export const chatMethods: Methods = {
 
 /** A line goes to the whole room, or to the one whom its content names. Who sent it is what the connection says. */
 const sendLine = inRoom(({ chatContent }, room, sender) => {
-  if (!isValueMap(chatContent) || JSON.stringify(chatContent).length > largestContent) throw new Refusal(3600001);
+  if (!isValueMap(chatContent) || Buffer.byteLength(JSON.stringify(chatContent)) > largestContent)
+    throw new Refusal(3600001);
   const uuid = randomUUID();
   const target = { id: Number(room.number), type: "ChatRoom" };
   const message = {

@@ -55,16 +55,22 @@ function definedFor<Who extends Caller>(
     name: called.name,
     answer(bytes, caller) {
       const { request, response } = called;
+      const reply = (rescode: number, rest: object) => {
+        const fields: object = { rescode, ...rest };
+        const written = toBinary(response, create(response, fields as MessageInitShape<typeof response>));
+        caller.service.log(`${called.name}: ${rescode}, ${written.length} bytes`);
+        return written;
+      };
       try {
         const message = read(request, bytes);
         checkUid(message as Common, caller, called);
-        return write(response, { rescode: 0, ...answer(message, admit(caller, message as Common, called)) });
+        return reply(0, answer(message, admit(caller, message as Common, called)));
       } catch (error) {
         const refusal = error instanceof Refusal ? error : new Refusal(3600099);
         if (refusal !== error) caller.service.log(`${called.name} failed: ${(error as Error).stack}`);
         const { rescode, message, fields } = refusal;
         const text = "errMsg" in response.field ? { errMsg: message } : { description: message };
-        return write(response, { rescode, ...text, ...fields });
+        return reply(rescode, { ...text, ...fields });
       }
     },
   });
@@ -76,10 +82,6 @@ function read<Request extends DescMessage>(request: Request, bytes: Uint8Array):
   } catch {
     throw new Refusal(3600001);
   }
-}
-
-function write<Response extends DescMessage>(response: Response, fields: object): Uint8Array {
-  return toBinary(response, create(response, fields as MessageInitShape<Response>));
 }
 
 /** The connection says who calls; a message that names somebody else is refused. */

@@ -1,4 +1,5 @@
 import { MeetingService } from "../../protocol/catalogue";
+import { realUid } from "../../protocol/uids";
 import { forAccounts, forMembers, forSignedIn } from "../functions/define";
 import { Refusal } from "../functions/results";
 import { meetingUrl } from "../meetings/meetingUrl";
@@ -46,7 +47,7 @@ const mayEnter = forSignedIn(
 const whoIsInside = forMembers(
   MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList,
   ({ memberlist }, { room, member: asker }) => {
-    const asked = memberlist.length > 0 ? new Set(memberlist) : room.members;
+    const asked = memberlist.length > 0 ? new Set(memberlist.map(realUid)) : room.members;
     const present = [...room.members.values()].filter(({ uid }) => asked.has(uid));
     return { memberStatus: present.map((member) => memberStatus(room, member, member === asker)) };
   },

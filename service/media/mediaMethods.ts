@@ -42,15 +42,20 @@ export const mediaMethods: Methods = {
     receiver.connection?.send({ ch: "media", d: { broadcastName: "signal", broadcastData } });
   }),
 
-  leave: forOwnStream((_, { room }, uid) => endStream(room, uid, "quit")),
+  leave({ uid }, { service, connection }) {
+    const seat = service.rooms.seatOf(connection);
+    if (seat?.member.streams.has(textOf(uid))) endStream(seat.room, textOf(uid), "quit");
+    return { code: 0 };
+  },
 };
 
 function forOwnStream(act: (args: ValueMap, seat: Seat, uid: string) => void): Method {
   return (args, { service, connection }) => {
     const seat = service.rooms.seatOf(connection);
     const uid = textOf(args.uid);
-    // A call for a stream that has ended meanwhile changes nothing.
-    if (seat?.member.streams.has(uid)) act(args, seat, uid);
+    if (!connection.identity) return { code: 3640002 };
+    if (!seat?.member.streams.has(uid)) return { code: 3630002 };
+    act(args, seat, uid);
     return { code: 0 };
   };
 }

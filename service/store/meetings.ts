@@ -70,6 +70,10 @@ export function findMeeting(store: Store, number: string): Meeting | undefined {
   return store.row<Meeting>("SELECT * FROM meetings WHERE number = ?", number);
 }
 
+export function runningMeetings(store: Store): Meeting[] {
+  return store.rows<Meeting>("SELECT * FROM meetings WHERE status = ?", MeetingStatus.running);
+}
+
 export function changeMeeting(store: Store, number: string, changes: Partial<Omit<Meeting, "number">>): void {
   store.update("meetings", { number }, changes);
 }

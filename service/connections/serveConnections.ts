@@ -1,0 +1,50 @@
+import type { IncomingMessage, Server } from "node:http";
+import type { Duplex } from "node:stream";
+import { WebSocketServer } from "ws";
+import { remindGuests } from "../accounts/guestMethods";
+import { answerCall } from "../channels/answerCall";
+import { runAlone } from "../log";
+import { loseConnection } from "../rooms/loseConnection";
+import type { Service } from "../Service";
+import { Connection } from "./Connection";
+
+/** A frame beyond this ends its connection; smaller ones over the limit are answered with an error. */
+const largestFrame = 8_000_000;
+
+/** Takes the WebSockets of the app's pages, and of no other. The answer ends them all. */
+export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => void {
+  const { settings, log, codes } = service;
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
+  let stopped = false;
+
+  sockets.on("connection", (socket) => {
+    const connection = new Connection(socket, (call) => answerCall(call, { service, connection }), log);
+    connections.add(connection);
+    socket.on("close", (code) => {
+      connections.delete(connection);
+      if (!stopped) runAlone(log, () => loseConnection(service, connection, code));
+    });
+  });
+
+  server.on("upgrade", (request: IncomingMessage, socket: Duplex, head) => {
+    if (request.url !== "/ws" || request.headers.origin !== settings.appOrigin) {
+      // Whoever is refused may hang up first.
+      socket.on("error", () => {});
+      socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (open) => sockets.emit("connection", open, request));
+  });
+
+  const rounds = setInterval(() => {
+    for (const connection of connections) connection.ping();
+    runAlone(log, () => remindGuests(service));
+    runAlone(log, () => codes.forgetExpired());
+  }, settings.times.ping * 1000);
+
+  return () => {
+    stopped = true;
+    clearInterval(rounds);
+    for (const socket of sockets.clients) socket.terminate();
+  };
+}
