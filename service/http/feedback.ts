@@ -20,40 +20,55 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
     const file = join(folder, archive);
     try {
       const form = await readForm(request, file);
-      const report = decryptReport(form.report, settings.feedbackKey, settings.feedbackVector);
+      const report = decryptReport(form.report, settings);
       const kept = form.hasArchive ? archive : "";
       store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, kept);
     } catch (error) {
       await rm(file, { force: true });
-      throw error instanceof HttpError ? error : new HttpError(400, "unreadable");
+      throw error;
     }
     response.writeHead(204).end();
   };
 }
 
 /** The text of the report, which must be JSON. */
-export function decryptReport(encrypted: string, key: string, vector: string): string {
-  const decipher = createDecipheriv("aes-128-cbc", key, vector);
-  const report = decipher.update(encrypted, "base64", "utf8") + decipher.final("utf8");
-  JSON.parse(report);
-  return report;
+function decryptReport(encrypted: string, { feedbackKey, feedbackVector }: Ground["settings"]): string {
+  try {
+    const decipher = createDecipheriv("aes-128-cbc", feedbackKey, feedbackVector);
+    const report = decipher.update(encrypted, "base64", "utf8") + decipher.final("utf8");
+    JSON.parse(report);
+    return report;
+  } catch {
+    throw new HttpError(400, "unreadable report");
+  }
 }
 
 /** Reads the form's text field and writes its file, if it has one. */
 async function readForm(request: IncomingMessage, file: string): Promise<{ report: string; hasArchive: boolean }> {
-  const form = busboy({ headers: request.headers, limits: { files: 1, fileSize: largestArchive } });
   let report = "";
   let archive: Readable | undefined;
-  let written = Promise.resolve();
-  form.on("field", (name, value) => {
-    if (name === "nolvy") report = value;
-  });
-  form.on("file", (_name, stream) => {
-    archive = stream;
-    written = pipeline(stream, createWriteStream(file, { mode: 0o600 }));
-  });
-  await pipeline(request, form);
-  await written;
+  // A form that breaks off breaks its file, too. That failure waits here until somebody looks.
+  let failure: Promise<unknown> = Promise.resolve();
+  try {
+    const form = busboy({ headers: request.headers, limits: { files: 1, fileSize: largestArchive } });
+    form.on("field", (name, value) => {
+      if (name === "nolvy") report = value;
+    });
+    form.on("file", (_name, stream) => {
+      archive = stream;
+      const written = pipeline(stream, createWriteStream(file, { mode: 0o600 }));
+      failure = written.then(
+        () => undefined,
+        (error) => error,
+      );
+    });
+    await pipeline(request, form);
+  } catch {
+    await failure;
+    throw new HttpError(400, "unreadable form");
+  }
+  const failed = await failure;
+  if (failed) throw failed;
   if (archive && "truncated" in archive && archive.truncated) throw new HttpError(413, "archive too large");
   return { report, hasArchive: archive !== undefined };
 }

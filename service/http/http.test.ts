@@ -1,5 +1,6 @@
 import { createCipheriv } from "node:crypto";
 import { readdirSync, readFileSync } from "node:fs";
+import { connect } from "node:net";
 import { join } from "node:path";
 import { strToU8, unzipSync, zipSync } from "fflate";
 import { expect, test } from "vitest";
@@ -36,6 +37,25 @@ test("feedback is decrypted, and its archive can be read", async () => {
   expect((await ask(service, "/userFeedbackSec", { method: "POST", body: form })).status).toBe(400);
   expect((await ask(service, "/userFeedbackSec", { method: "POST", body: "nothing" })).status).toBe(400);
   expect(readdirSync(join(service.dataFolder, "feedback"))).toHaveLength(1);
+});
+
+test("feedback that breaks off leaves nothing behind, and the service goes on", async () => {
+  const service = await startTestService();
+  const head = '--x\r\nContent-Disposition: form-data; name="file"; filename="a.zip"\r\n\r\n';
+  const headers = { "Content-Type": "multipart/form-data; boundary=x" };
+  const cutShort = { method: "POST", headers, body: `${head}half a file` };
+  expect((await ask(service, "/userFeedbackSec", cutShort)).status).toBe(400);
+
+  const { hostname, port } = new URL(service.appOrigin);
+  const socket = connect(Number(port), hostname);
+  const lines = [`Host: ${hostname}`, `Origin: ${service.appOrigin}`, `Content-Type: ${headers["Content-Type"]}`];
+  socket.write(`POST /userFeedbackSec HTTP/1.1\r\n${lines.join("\r\n")}\r\nContent-Length: 9999\r\n\r\n${head}half`);
+  const kept = () =>
+    readdirSync(service.dataFolder, { recursive: true }).filter((name) => String(name).includes(".zip"));
+  await expect.poll(kept).toHaveLength(1);
+  socket.destroy();
+  await expect.poll(kept).toHaveLength(0);
+  expect((await ask(service, "/version")).status).toBe(200);
 });
 
 test("the app's configuration comes in the form that it reads", async () => {
