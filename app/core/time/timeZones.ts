@@ -9,8 +9,7 @@ export interface TimeZone {
 /** The zones that meetings may be scheduled in, from west to east, with their names in the language in use. */
 export async function timeZones(): Promise<TimeZone[]> {
   const { default: zones } = await import("./timeZones.json");
-  return (KVLocale.of().isZh ? zones.zh : zones.en).map((zone) => {
-    const [label = "", name = ""] = zone.split(/(?<=\)) /);
-    return { label, name };
-  });
+  const lines = KVLocale.of().isZh ? zones.zh : zones.en;
+  const labelLength = "(UTC+08:00)".length;
+  return lines.map((line) => ({ label: line.slice(0, labelLength), name: line.slice(labelLength + 1) }));
 }
