@@ -3,15 +3,25 @@ import { createRoot } from "react-dom/client";
 import { KVBackgroundButton } from "../../app/components/buttons/KVBackgroundButton";
 import { KVImageButton } from "../../app/components/buttons/KVImageButton";
 import { RadiusGradientButton } from "../../app/components/buttons/RadiusGradientButton";
+import { KVInputAlert } from "../../app/components/dialogs/KVInputAlert";
 import { KVLoading } from "../../app/components/dialogs/KVLoading";
 import { OlvyDialog } from "../../app/components/dialogs/OlvyDialog";
 import { CircleShapeInputView } from "../../app/components/fields/CircleShapeInputView";
 import { CustomSwitch } from "../../app/components/fields/CustomSwitch";
+import { HorizontalNumberPickerWidget } from "../../app/components/fields/HorizontalNumberPickerWidget";
 import { KVCheckBox } from "../../app/components/fields/KVCheckBox";
+import { KVSearchWidget } from "../../app/components/fields/KVSearchWidget";
 import { KVTextField } from "../../app/components/fields/KVTextField";
+import { KVChatRefreshList } from "../../app/components/lists/KVChatRefreshList";
+import { LongList } from "../../app/components/lists/LongList";
+import { RefreshController } from "../../app/components/lists/RefreshController";
+import { VXRefreshList } from "../../app/components/lists/VXRefreshList";
 import { AppLook } from "../../app/components/look/AppLook";
 import { KVNoDataWidget } from "../../app/components/pages/KVNoDataWidget";
 import { KVPage } from "../../app/components/pages/KVPage";
+import { KVTabBar } from "../../app/components/tabs/KVTabBar";
+import { TabController } from "../../app/components/tabs/TabController";
+import { TabPages } from "../../app/components/tabs/TabPages";
 import { CommonAlert } from "../../app/core/CommonAlert";
 import { KVToast } from "../../app/core/KVToast";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
@@ -96,7 +106,88 @@ function Forms() {
   );
 }
 
+const rows = Array.from({ length: 5000 }, (_, index) => ({ id: String(index), name: `Row ${index}` }));
+
+function Lists() {
+  const [count, setCount] = useState(40);
+  const [controller] = useState(() => new RefreshController());
+  const load = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    setCount((count) => count + 40);
+    controller.finishLoad({ noMore: count >= 120 });
+  };
+  return (
+    <VXRefreshList controller={controller} onRefresh={() => setCount(40)} onLoad={load}>
+      <LongList
+        rows={rows.slice(0, count)}
+        keyOf={(row) => row.id}
+        draw={(row) => (
+          <div style={{ padding: 16, background: "#fff", borderBottom: "1px solid #eee" }}>{row.name}</div>
+        )}
+      />
+    </VXRefreshList>
+  );
+}
+
+function Chat() {
+  const [count, setCount] = useState(30);
+  const more = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    setCount((count) => count + 10);
+  };
+  return (
+    <KVChatRefreshList onRefresh={more} onLoad={more}>
+      {rows.slice(0, count).map((row) => (
+        <p key={row.id} style={{ padding: 12 }}>
+          {row.name}
+        </p>
+      ))}
+    </KVChatRefreshList>
+  );
+}
+
+function Tabs() {
+  const [login] = useState(() => new TabController());
+  const [members] = useState(() => new TabController());
+  const loginTabs = [getLocale("Sign_login_phone"), getLocale("Sign_login_account")];
+  const memberTabs = [getLocale("Meeting_member"), getLocale("Sign_tab_contact"), getLocale("Sign_tab_me")];
+  const [level, setLevel] = useState(3);
+  return (
+    <div style={{ display: "flex", flexDirection: "column", height: "100%", background: "#fff" }}>
+      <KVTabBar
+        className="loginTabs"
+        controller={login}
+        tabs={loginTabs}
+        isScrollable
+        tabSpacing={10}
+        hasIndicator={false}
+      />
+      <TabPages controller={login} tabs={loginTabs}>
+        <div style={{ padding: 20, display: "grid", gap: 20 }}>
+          <KVSearchWidget hintText={getLocale("Meeting_search_hint")} />
+          <HorizontalNumberPickerWidget
+            startIndex={level}
+            selectCallBack={setLevel}
+            label={getLocale("Meeting_ai_laboratory")}
+          />
+        </div>
+        <p>Second</p>
+      </TabPages>
+      <KVTabBar controller={members} tabs={memberTabs} />
+      <TabPages controller={members} tabs={memberTabs}>
+        <p>One</p>
+        <p>Two</p>
+        <p>Three</p>
+      </TabPages>
+      <style>{".loginTabs { --chosenSize: 24px; --color: var(--unavailableNewTextColor) }"}</style>
+    </div>
+  );
+}
+
 const pages = {
+  lists: () => <Lists />,
+  chat: () => <Chat />,
+  tabs: () => <Tabs />,
   forms: () => <KVPage title={getLocale("Sign_my_system_setting")}>{<Forms />}</KVPage>,
   empty: () => (
     <KVPage title={getLocale("Sign_my_system_setting")} showCancel>
@@ -105,7 +196,17 @@ const pages = {
   ),
 };
 
-const kit = { KVLocaleManager, GlobalStatic, KVToast, CommonAlert, KVLoading, OlvyDialog, getLocale, pages };
+const kit = {
+  KVInputAlert,
+  KVLocaleManager,
+  GlobalStatic,
+  KVToast,
+  CommonAlert,
+  KVLoading,
+  OlvyDialog,
+  getLocale,
+  pages,
+};
 
 declare global {
   interface Window {

@@ -1,6 +1,6 @@
 import { getLocale } from "../../core/texts/KVLocale";
 import { Picture } from "../pictures/Picture";
-import styles from "./fields.module.css";
+import styles from "./ClearButton.module.css";
 
 /** Empties the field beside it, which keeps the focus and with it the keyboard. */
 export function ClearButton({ onTap }: { onTap: () => void }) {

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type HTMLAttributes, type KeyboardEvent, type Ref, useImperativeHandle } from "react";
 import { ClearButton } from "./ClearButton";
-import styles from "./fields.module.css";
+import styles from "./KVTextField.module.css";
 import { type TextInputOptions, useTextInput } from "./useTextInput";
 
 export interface KVTextFieldProps extends TextInputOptions {
@@ -15,7 +15,7 @@ export interface KVTextFieldProps extends TextInputOptions {
   inputAction?: HTMLAttributes<HTMLElement>["enterKeyHint"];
   /** The action key was pressed. */
   onFieldSubmitted?: (text: string) => void;
-  /** The clear button emptied the text. */
+  /** Empties the text for the clear button. Without it, `onChanged` hears of the empty text. */
   onClear?: () => void;
   textAlign?: "left" | "center" | "right";
   /** For passwords. */
@@ -75,13 +75,15 @@ export const KVTextField = observer(function KVTextField({
         <input {...attributes} type={obscureText ? "password" : "text"} onKeyDown={submitOnEnter} />
       )}
       {showClearButton && !isEmpty && (
-        <ClearButton
-          onTap={() => {
-            text.onChanged?.("");
-            onClear?.();
-            field.current?.focus();
-          }}
-        />
+        <div className={styles.clear}>
+          <ClearButton
+            onTap={() => {
+              if (onClear) onClear();
+              else text.onChanged?.("");
+              field.current?.focus();
+            }}
+          />
+        </div>
       )}
     </div>
   );

@@ -65,6 +65,7 @@ export const pictures = {
   "base/icon_check_select": icon("filled/circle-check", 14, "kvBlue", { cut: [2, 2, 20, 20] }),
   "base/icon_close": icon("x", 25, "maintextLowColor"),
   "base/icon_default_avatar": "person.svg",
+  "base/icon_failed": icon("alert-circle", 18, "mainRedColor"),
   "base/icon_right_arrow": icon("chevron-right", 12, "unavailableNewTextColor", arrow),
   "base/icon_select": icon("check", 24, "kvBlue"),
   "base/kestova_base_check_18_icon": icon("check", [10, 8], "mainTitleColor", { cut: [3, 5, 19, 15.2] }),

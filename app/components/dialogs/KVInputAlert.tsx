@@ -1,0 +1,64 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import { isIOS } from "../../platform/platformKind";
+import { KVTextField } from "../fields/KVTextField";
+import styles from "./KVInputAlert.module.css";
+import { OlvyDialog } from "./OlvyDialog";
+
+interface InputDialog {
+  /** The text to begin with; shown as a hint when it is deleted. */
+  hintText?: string;
+  /** Hears of every change. */
+  inputCallback?: (text: string) => void;
+  /** The text was cleared. Then `inputCallback` says nothing. */
+  onClear?: () => void;
+  /** The bar has closed, however it did. */
+  onFinished?: () => void;
+}
+
+/** Slides a bar with a text field up from the bottom, above the keyboard. */
+export const KVInputAlert = {
+  showInputDialog({ onFinished, ...input }: InputDialog): void {
+    OlvyDialog.show(() => <KVInputWidget {...input} />, {
+      label: input.hintText || getLocale("Action_finish"),
+      gravity: "bottom",
+      gravityAnimationEnable: true,
+      barrierColor: "#00000003",
+      ...(onFinished && { dismissCallBack: onFinished }),
+    });
+  },
+};
+
+const KVInputWidget = observer(function KVInputWidget({ hintText = "", inputCallback, onClear }: InputDialog) {
+  const page = usePushedPage();
+  const [text, setText] = useState(hintText);
+  return (
+    <div className={styles.bar}>
+      <KVTextField
+        className={styles.field}
+        value={text}
+        hintText={hintText}
+        textAlign="left"
+        inputAction="done"
+        autofocus
+        onChanged={(changed) => {
+          setText(changed);
+          inputCallback?.(changed);
+        }}
+        onClear={() => {
+          setText("");
+          onClear?.();
+        }}
+        onFieldSubmitted={(submitted) => {
+          page.remove();
+          if (isIOS()) inputCallback?.(submitted);
+        }}
+      />
+      <button type="button" onClick={() => page.remove()}>
+        {getLocale("Action_finish")}
+      </button>
+    </div>
+  );
+});

@@ -1,0 +1,115 @@
+import { observer } from "mobx-react-lite";
+import {
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { Screen } from "../../platform/frame/Screen";
+import { followPulls } from "./followPulls";
+import { type ListEnd, RefreshController } from "./RefreshController";
+import styles from "./RefreshList.module.css";
+import { ScrollerContext } from "./ScrollerContext";
+
+export interface RefreshListProps {
+  /** For whoever ends loads, or refreshes, himself. */
+  controller?: RefreshController;
+  /** For whoever reads or changes how far the list is scrolled. */
+  scroller?: Ref<HTMLElement>;
+  /** Runs when the list is pulled down. The refresh ends when its promise does. */
+  onRefresh?: () => unknown;
+  /** Gets what comes after the end of the list. Without it the list offers no loading. */
+  onLoad?: (() => unknown) | undefined;
+  /** A refresh ends when the caller says so through the controller. */
+  enableControlFinishRefresh?: boolean;
+  children: ReactNode;
+  className?: string;
+}
+
+export interface EndLook {
+  /** Height that an end keeps while its action runs, and the pull from which a release starts it. */
+  extent: number;
+  triggerDistance: number;
+}
+
+interface RefreshListLook {
+  header: EndLook;
+  footer: EndLook;
+  drawHeader: (header: ListEnd) => ReactNode;
+  drawFooter: (footer: ListEnd) => ReactNode;
+  /** Loads as soon as the end of the list comes near, and until the caller ends the load. */
+  loadsByItself: boolean;
+}
+
+/** A list that fingers and wheels pull at its ends to refresh it and to load more. */
+export const RefreshList = observer(function RefreshList(props: RefreshListProps & { look: RefreshListLook }) {
+  const { look, onRefresh, onLoad, enableControlFinishRefresh = false, children, className = "" } = props;
+  const [own] = useState(() => new RefreshController());
+  const { header, footer } = props.controller ?? own;
+  const [list, setList] = useState<HTMLElement | null>(null);
+  useImperativeHandle(props.scroller, () => list as HTMLElement, [list]);
+
+  const notch = Screen.isBangsPhone() ? Screen.topMargin : 0;
+  const load = () => {
+    if (onLoad && !footer.isBusy && !footer.noMore) footer.start(onLoad, look.loadsByItself);
+  };
+  const loadNearEnd = () => {
+    if (!list || !look.loadsByItself) return;
+    if (list.scrollTop + list.clientHeight > list.scrollHeight - 2 * look.footer.extent) load();
+  };
+  const onPull = (distance: number) => {
+    const end = distance > 0 ? header : footer;
+    if (end.isBusy || !(distance > 0 ? onRefresh : onLoad && !look.loadsByItself)) return;
+    end.pull(Math.abs(distance), distance > 0 ? look.header.triggerDistance + notch : look.footer.triggerDistance);
+    list?.style.setProperty("--pulled", `${distance}px`);
+  };
+  const onRelease = () => {
+    list?.style.removeProperty("--pulled");
+    if (onRefresh && header.state === "armed") header.start(onRefresh, enableControlFinishRefresh);
+    if (footer.state === "armed") load();
+    header.pull(0, 1);
+    footer.pull(0, 1);
+  };
+
+  const latest = useRef({ onPull, onRelease, loadNearEnd });
+  latest.current = { onPull, onRelease, loadNearEnd };
+  useLayoutEffect(() => {
+    if (!list) return;
+    return followPulls(list, {
+      onPull: (distance) => latest.current.onPull(distance),
+      onRelease: () => latest.current.onRelease(),
+    });
+  }, [list]);
+  // What came may be too short to fill the list.
+  const goesOn = list !== null && footer.state === "idle" && footer.success;
+  useEffect(() => {
+    if (goesOn) latest.current.loadNearEnd();
+  }, [goesOn]);
+
+  const busy = header.isBusy ? styles.refreshing : footer.isBusy && !look.loadsByItself ? styles.loading : "";
+  const sizes = { "--header": `${look.header.extent + notch}px`, "--footer": `${look.footer.extent}px` };
+  return (
+    <div
+      ref={setList}
+      className={`${styles.list} ${busy} ${className}`}
+      style={sizes as CSSProperties}
+      onScroll={loadNearEnd}
+    >
+      <div className={styles.content}>
+        {onRefresh && (
+          <div className={styles.header} style={{ paddingTop: notch }}>
+            {look.drawHeader(header)}
+          </div>
+        )}
+        <ScrollerContext value={list}>{children}</ScrollerContext>
+        {onLoad && (look.loadsByItself || footer.state !== "idle") && (
+          <div className={look.loadsByItself ? styles.footer : styles.hiddenFooter}>{look.drawFooter(footer)}</div>
+        )}
+      </div>
+    </div>
+  );
+});

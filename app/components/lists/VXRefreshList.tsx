@@ -1,0 +1,31 @@
+import { type ListEndTexts, ListEndView } from "./ListEndView";
+import type { ListEnd } from "./RefreshController";
+import { RefreshList, type RefreshListProps } from "./RefreshList";
+
+const headerTexts: ListEndTexts = {
+  idle: "Pull_refreshing",
+  armed: "Release_refreshing",
+  running: "Refreshing",
+  finished: "Refreshed",
+  failed: "Refresh_fail",
+};
+const footerTexts: ListEndTexts = {
+  idle: "Pull_load_more",
+  armed: "Release_load",
+  running: "Loading",
+  finished: "Loaded",
+  failed: "Load_fail",
+};
+
+const look = {
+  header: { extent: 60, triggerDistance: 70 },
+  footer: { extent: 60, triggerDistance: 70 },
+  drawHeader: (end: ListEnd) => <ListEndView end={end} texts={headerTexts} />,
+  drawFooter: (end: ListEnd) => <ListEndView end={end} texts={footerTexts} />,
+  loadsByItself: true,
+};
+
+/** The app's refreshable list. It loads more by itself near its end; the caller ends each load through the controller. */
+export function VXRefreshList(props: RefreshListProps) {
+  return <RefreshList {...props} look={look} />;
+}

@@ -1,0 +1,38 @@
+import { observer } from "mobx-react-lite";
+import { Children, type ReactNode, useLayoutEffect, useRef } from "react";
+import type { TabController } from "./TabController";
+import styles from "./TabPages.module.css";
+
+interface TabPagesProps {
+  controller: TabController;
+  /** The words of the tabs. */
+  tabs: readonly string[];
+  /** One for each tab. All stay alive. */
+  children: ReactNode;
+  className?: string;
+}
+
+/** The pages of a tab bar side by side, for fingers to swipe. */
+export const TabPages = observer(function TabPages({ controller, tabs, children, className = "" }: TabPagesProps) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const row = box.current;
+    if (!row) return;
+    row.scrollTo({ left: controller.index * row.clientWidth, behavior: "instant" });
+    return controller.moveWith((index) => row.scrollTo({ left: index * row.clientWidth }));
+  }, [controller]);
+  return (
+    <div
+      ref={box}
+      className={`${styles.pages} ${className}`}
+      onScroll={({ currentTarget: row }) => controller.follow(row.scrollLeft / row.clientWidth)}
+      onPointerDown={() => controller.release()}
+    >
+      {Children.map(children, (page, index) => (
+        <div role="tabpanel" aria-label={tabs[index]} className={styles.page} inert={index !== controller.index}>
+          {page}
+        </div>
+      ))}
+    </div>
+  );
+});
