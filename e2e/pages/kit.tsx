@@ -3,13 +3,12 @@ import { createRoot } from "react-dom/client";
 import { KVBackgroundButton } from "../../app/components/buttons/KVBackgroundButton";
 import { KVImageButton } from "../../app/components/buttons/KVImageButton";
 import { RadiusGradientButton } from "../../app/components/buttons/RadiusGradientButton";
-import { KVInputAlert } from "../../app/components/dialogs/KVInputAlert";
+import { CustomSwitch } from "../../app/components/choices/CustomSwitch";
+import { HorizontalNumberPickerWidget } from "../../app/components/choices/HorizontalNumberPickerWidget";
+import { KVCheckBox } from "../../app/components/choices/KVCheckBox";
 import { KVLoading } from "../../app/components/dialogs/KVLoading";
 import { OlvyDialog } from "../../app/components/dialogs/OlvyDialog";
 import { CircleShapeInputView } from "../../app/components/fields/CircleShapeInputView";
-import { CustomSwitch } from "../../app/components/fields/CustomSwitch";
-import { HorizontalNumberPickerWidget } from "../../app/components/fields/HorizontalNumberPickerWidget";
-import { KVCheckBox } from "../../app/components/fields/KVCheckBox";
 import { KVSearchWidget } from "../../app/components/fields/KVSearchWidget";
 import { KVTextField } from "../../app/components/fields/KVTextField";
 import { KVChatRefreshList } from "../../app/components/lists/KVChatRefreshList";
@@ -19,6 +18,13 @@ import { VXRefreshList } from "../../app/components/lists/VXRefreshList";
 import { AppLook } from "../../app/components/look/AppLook";
 import { KVNoDataWidget } from "../../app/components/pages/KVNoDataWidget";
 import { KVPage } from "../../app/components/pages/KVPage";
+import { KVChangeLanguageDialog } from "../../app/components/readyDialogs/KVChangeLanguageDialog";
+import { KVDialogUtils } from "../../app/components/readyDialogs/KVDialogUtils";
+import { KVInputAlert } from "../../app/components/readyDialogs/KVInputAlert";
+import { KVQiyeAccountDialog } from "../../app/components/readyDialogs/KVQiyeAccountDialog";
+import { KVRoleChangeDialog } from "../../app/components/readyDialogs/KVRoleChangeDialog";
+import { KVSyncWeixinInfoDialog } from "../../app/components/readyDialogs/KVSyncWeixinInfoDialog";
+import { KVInviteWidget } from "../../app/components/share/KVInviteWidget";
 import { KVTabBar } from "../../app/components/tabs/KVTabBar";
 import { TabController } from "../../app/components/tabs/TabController";
 import { TabPages } from "../../app/components/tabs/TabPages";
@@ -28,7 +34,9 @@ import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { PageStackView } from "../../app/core/navigation/PageStackView";
 import { getLocale } from "../../app/core/texts/KVLocale";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
+import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { createHost } from "../../host/createHost";
 
 function Forms() {
   const [name, setName] = useState("Ada");
@@ -185,6 +193,7 @@ function Tabs() {
 }
 
 const pages = {
+  invite: () => <KVInviteWidget shareSource={4} onShare={(target) => KVToast.show(target)} />,
   lists: () => <Lists />,
   chat: () => <Chat />,
   tabs: () => <Tabs />,
@@ -197,6 +206,12 @@ const pages = {
 };
 
 const kit = {
+  KVChangeLanguageDialog,
+  KVDialogUtils,
+  KVQiyeAccountDialog,
+  KVRoleChangeDialog,
+  KVSyncWeixinInfoDialog,
+
   KVInputAlert,
   KVLocaleManager,
   GlobalStatic,
@@ -214,10 +229,12 @@ declare global {
   }
 }
 
+// The host takes the link that the page was opened with.
+const facts = new URLSearchParams(location.search);
+connectHost(createHost());
 window.kit = kit;
 const root = document.getElementById("app") as HTMLElement;
 standInFrame(root);
-const facts = new URLSearchParams(location.search);
 KVLocaleManager.localeManager.setLocale(facts.get("language") === "zh" ? "zh_CN" : "en_US");
 GlobalStatic.context.push({ draw: pages[(facts.get("page") ?? "forms") as keyof typeof pages] });
 createRoot(root).render(

@@ -20,8 +20,8 @@ export interface DialogLook {
   backgroundColor?: string;
   borderRadius?: number;
   barrierColor?: string;
-  /** Whether a tap beside the box closes the dialog. */
-  barrierDismissible?: boolean;
+  /** Whether a tap beside the box closes the dialog; a function is asked at each tap. */
+  barrierDismissible?: boolean | (() => boolean);
   /** Milliseconds in which it comes and goes. */
   duration?: number;
   /** Asked when the user goes back; without it he may. */
@@ -70,7 +70,10 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
         tabIndex={-1}
         aria-label={getLocale("User_close")}
         aria-hidden={!barrierDismissible}
-        onClick={barrierDismissible ? () => page.remove() : undefined}
+        onPointerDown={(event) => event.preventDefault()}
+        onClick={() => {
+          if (typeof barrierDismissible === "function" ? barrierDismissible() : barrierDismissible) page.remove();
+        }}
       />
       <div className={styles.place} style={{ alignItems: align, justifyContent: justify, padding: look.margin }}>
         <div

@@ -59,7 +59,8 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
   };
   const loadNearEnd = () => {
     if (!list || !look.loadsByItself) return;
-    if (list.scrollTop + list.clientHeight > list.scrollHeight - 2 * look.footer.extent) load();
+    // A screen ahead, so that whoever scrolls at leisure never waits.
+    if (list.scrollTop + 2 * list.clientHeight > list.scrollHeight) load();
   };
   const onPull = (distance: number) => {
     const end = distance > 0 ? header : footer;

@@ -199,7 +199,7 @@ export const pictures = {
   "meetting/kv_share_bg_bottom_cn": "poster_cn.svg",
   "meetting/kv_share_bg_bottom_en": "poster_en.svg",
   "meetting/kv_share_bg_top": "poster_top.svg",
-  "meetting/kv_share_dingding": icon("brand-dingtalk", [35, 40], dingtalk),
+  "meetting/kv_share_dingding": onDisc("brand-dingtalk", 60, dingtalk),
   "meetting/kv_share_logo": "logo.svg",
   "meetting/kv_share_QQ": onDisc("brand-qq", 60, qq),
   "meetting/kv_share_wechat": onDisc("brand-wechat", 60, wechat),

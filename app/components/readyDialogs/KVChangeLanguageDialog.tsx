@@ -1,7 +1,7 @@
 import { getLocale } from "../../core/texts/KVLocale";
 import type { LanguageCode } from "../../core/texts/Locale";
 import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
-import { OlvyDialog } from "./OlvyDialog";
+import { OlvyDialog } from "../dialogs/OlvyDialog";
 import styles from "./sheets.module.css";
 
 /** Lets the user choose the app's language. `onChosen` runs after his choice, also of the language in use. */

@@ -1,7 +1,7 @@
 import { getLocale } from "../../core/texts/KVLocale";
-import { DialogSlot } from "./DialogSlot";
+import { DialogSlot } from "../dialogs/DialogSlot";
+import { OlvyDialog } from "../dialogs/OlvyDialog";
 import styles from "./messages.module.css";
-import { OlvyDialog } from "./OlvyDialog";
 
 const slot = new DialogSlot();
 

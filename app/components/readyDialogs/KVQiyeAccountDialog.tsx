@@ -1,6 +1,7 @@
-import { DialogSlot } from "./DialogSlot";
+import { MainButton } from "../buttons/MainButton";
+import { DialogSlot } from "../dialogs/DialogSlot";
+import { OlvyDialog } from "../dialogs/OlvyDialog";
 import styles from "./messages.module.css";
-import { OlvyDialog } from "./OlvyDialog";
 
 const slot = new DialogSlot();
 
@@ -12,12 +13,11 @@ interface AccountCard {
   wxNumber: string;
   buttonTitle: string;
   onCaptureNumber: () => void;
-  height?: number;
 }
 
 /** Shows an account number or address with one thing to do with it. The next card takes its place. */
 export const KVQiyeAccountDialog = {
-  show({ title, numType, wxNumber, buttonTitle, onCaptureNumber, height = 250 }: AccountCard): void {
+  show({ title, numType, wxNumber, buttonTitle, onCaptureNumber }: AccountCard): void {
     const capture = () => {
       onCaptureNumber();
       slot.dismiss();
@@ -31,12 +31,12 @@ export const KVQiyeAccountDialog = {
               {numType && <p>{numType}</p>}
               <strong>{wxNumber}</strong>
             </div>
-            <button type="button" onClick={capture}>
+            <MainButton height={44} onTap={capture}>
               {buttonTitle}
-            </button>
+            </MainButton>
           </div>
         ),
-        { width: 280, height, borderRadius: 8, label: title },
+        { width: 280, borderRadius: 8, label: title },
       ),
     );
   },

@@ -3,9 +3,9 @@ import { useState } from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/platformKind";
+import { OlvyDialog } from "../dialogs/OlvyDialog";
 import { KVTextField } from "../fields/KVTextField";
 import styles from "./KVInputAlert.module.css";
-import { OlvyDialog } from "./OlvyDialog";
 
 interface InputDialog {
   /** The text to begin with; shown as a hint when it is deleted. */

@@ -1,0 +1,58 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { KVToast, type ToastGravity } from "../../core/KVToast";
+import type { PushedPage } from "../../core/navigation/PageStack";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { MainButton } from "../buttons/MainButton";
+import { KVTextField } from "../fields/KVTextField";
+import styles from "./KVModifyNameWidget.module.css";
+
+export interface NameDialog {
+  defaultName: string;
+  /** Hears whether the server lets the name pass, and does with it what is to be done. It closes the dialog if it wants. */
+  onCheckNameIsValid: (isValid: boolean, name: string, dialog: PushedPage) => void | Promise<void>;
+  /** Where the toast about a name that is too long stands. */
+  toastGravity?: ToastGravity;
+}
+
+/** The body of the dialog that asks for a name. One name is checked at a time. */
+export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: NameDialog) {
+  const { defaultName, onCheckNameIsValid, toastGravity = 1 } = props;
+  const dialog = usePushedPage();
+  const [name, setName] = useState(defaultName);
+  const [isChecking, setChecking] = useState(false);
+
+  const check = async () => {
+    if (isChecking) return;
+    setChecking(true);
+    try {
+      const answer = await RoomRequestModel.checkIsSensitiveWord(name);
+      await onCheckNameIsValid(answer?.rescode === 0, name, dialog);
+    } finally {
+      setChecking(false);
+    }
+  };
+  return (
+    <div className={styles.body}>
+      <h2>{getLocale("User_input_screen_name")}</h2>
+      <KVTextField
+        className={styles.name}
+        label={getLocale("User_input_screen_name")}
+        value={name}
+        onChanged={setName}
+        maxLength={15}
+        onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"), { gravity: toastGravity })}
+        onFieldSubmitted={check}
+        inputAction="done"
+        textAlign="center"
+        needBottomLine
+        autofocus
+      />
+      <MainButton disabled={isChecking} onTap={check}>
+        {getLocale("determine")}
+      </MainButton>
+    </div>
+  );
+});

@@ -1,0 +1,92 @@
+import { observer } from "mobx-react-lite";
+import { useId, useState } from "react";
+import { KVLogger } from "../../core/KVLogger";
+import { KVToast } from "../../core/KVToast";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { NetUtil } from "../../core/phone/NetUtil";
+import { getLocale } from "../../core/texts/KVLocale";
+import { RadiusGradientButton } from "../buttons/RadiusGradientButton";
+import { OlvyDialog } from "../dialogs/OlvyDialog";
+import { Avatar } from "../pictures/Avatar";
+import { Picture } from "../pictures/Picture";
+import styles from "./KVSyncWeixinInfoDialog.module.css";
+
+interface Offer {
+  headerUrl: string;
+  nickName: string;
+  /** Takes what the user has chosen into his profile, here and on the server. Answers whether the server took it. */
+  save: (chosen: { headerUrl?: string; nickName?: string }) => Promise<boolean>;
+}
+
+/** Offers to take picture and name of the WeChat profile over into the app's own. */
+export const KVSyncWeixinInfoDialog = {
+  showSyncWeixinInfoDialog(offer: Offer): void {
+    OlvyDialog.show(() => <InfoWidget {...offer} />, {
+      gravity: "bottom",
+      gravityAnimationEnable: true,
+      label: getLocale("Sync_header_to_wechat"),
+    });
+  },
+};
+
+const InfoWidget = observer(function InfoWidget({ headerUrl, nickName, save }: Offer) {
+  const page = usePushedPage();
+  const [takesPicture, takePicture] = useState(true);
+  const [takesName, takeName] = useState(true);
+
+  const sync = async () => {
+    if (!NetUtil.hasNetwork()) {
+      KVToast.show(getLocale("Sign_bad_network"));
+      return;
+    }
+    page.remove();
+    if (!takesPicture && !takesName) {
+      KVLogger.logInfo("没有同步至微信");
+      return;
+    }
+    const isSaved = await save({ ...(takesPicture && { headerUrl }), ...(takesName && { nickName }) });
+    const outcome = getLocale(isSaved ? "Login_sync_success" : "Login_sync_fail");
+    KVToast.show(getLocale("Sync_header_to_wechat") + outcome);
+    KVLogger.logInfo(getLocale("Sync_header_to_wechat") + outcome);
+  };
+  return (
+    <div className={styles.sheet}>
+      <header>
+        <h2>{getLocale("Sync_header_to_wechat")}</h2>
+        <button type="button" aria-label={getLocale("User_close")} onClick={() => page.remove()}>
+          <Picture name="base/icon_close" size={25} />
+        </button>
+      </header>
+      <Choice label={getLocale("Header_Icon")} isChosen={takesPicture} onTap={() => takePicture(!takesPicture)}>
+        <Avatar url={headerUrl} size={50} />
+      </Choice>
+      <Choice label={getLocale("Sign_login_nick")} isChosen={takesName} onTap={() => takeName(!takesName)}>
+        <span className={styles.name}>{nickName}</span>
+      </Choice>
+      <RadiusGradientButton
+        title={getLocale("Sync")}
+        colorA="#448aff"
+        colorB="#448aff"
+        height={44}
+        borderRadius={4}
+        onTap={sync}
+      />
+    </div>
+  );
+});
+
+function Choice(props: { label: string; isChosen: boolean; onTap: () => void; children: React.ReactNode }) {
+  const { label, isChosen, onTap, children } = props;
+  const name = useId();
+  return (
+    <>
+      <p id={name} className={styles.label}>
+        {label}
+      </p>
+      <button type="button" aria-pressed={isChosen} aria-labelledby={name} className={styles.choice} onClick={onTap}>
+        {children}
+        {isChosen && <Picture name="base/icon_select" size={24} />}
+      </button>
+    </>
+  );
+}
