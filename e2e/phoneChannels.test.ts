@@ -1,6 +1,9 @@
 import { readFile } from "node:fs/promises";
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { UserGroup } from "../protocol/catalogue";
+import { seed } from "../service/seed";
+import { TestClient } from "../service/testing/TestClient";
 import { newPerson, openBrowser } from "./support/browser";
 import { startTestService, type TestService } from "./support/testService";
 
@@ -66,6 +69,27 @@ test("a meeting comes as a calendar file that repeats on the meetings' clock", a
       "SUMMARY:Plans\\; and more",
     ]),
   );
+});
+
+test("a picture is stored for whoever may, and its address answered; a refusal is an error", async () => {
+  const { accounts } = await seed(service.store, { accounts: [{ key: "ann", mobile: "13800000001" }] });
+  const ann = await TestClient.open(service.appOrigin, "phone");
+  const { account, password, uid } = accounts.ann as (typeof accounts)[string];
+  await ann.call("portix_acctra", "accountLogin", { account, password });
+  ann.uid = uid;
+  const { token } = await ann.ask(UserGroup.vmtgCreateBlobixToken, { filename: "a.png", bucket: "kestova" });
+  ann.socket.close();
+
+  const page = await newPerson(browser, address);
+  const upload = (token: string) =>
+    page.evaluate((token) => {
+      const picture = Uint8Array.from("\x89PNG\r\n\x1a\n", (letter) => letter.charCodeAt(0));
+      const named = { kUploadImageFileName: "a.png", kUploadImageBucket: "kestova", kUploadImageToken: token };
+      const call = window.channels.methodChannel("portixblobix");
+      return call.invoke("uploadImage", { ...named, kUploadImageData: picture }).catch((error) => error.name);
+    }, token);
+  expect(await upload("made up")).toBe("PlatformError");
+  expect(await upload(token)).toBe(`${service.appOrigin}/kestova/a.png`);
 });
 
 test("a web page is driven by scripts if it is the product's own, and never moves the app's history", async () => {

@@ -10,7 +10,7 @@ interface Waiting {
   timer: ReturnType<typeof setTimeout>;
 }
 
-const openWithin = 5_000;
+const openWithin = 10_000;
 
 /** One WebSocket to the service. Each call gets its answer, or fails when the connection does. */
 export class Connection {

@@ -25,6 +25,7 @@ const keepHistory = `document.addEventListener("click", (event) => {
 export class WebPage {
   private readonly frame = document.createElement("iframe");
   private readonly waiting = new Map<number, (value: string | undefined) => void>();
+  /** Where the page has been. A link away from the product's site leads to an address that nobody tells. */
   private readonly visited: string[] = [];
   private scripts = 0;
 
@@ -53,6 +54,7 @@ export class WebPage {
 
   /** The value as JSON text; nothing from a page that is not the product's. */
   evaluate(script: string): Promise<string | undefined> {
+    if (!this.isOwn) return Promise.resolve(undefined);
     this.scripts += 1;
     const id = this.scripts;
     return new Promise((resolve) => {
@@ -82,10 +84,16 @@ export class WebPage {
     this.frame.remove();
   }
 
+  private get isOwn(): boolean {
+    return this.visited.at(-1)?.startsWith(`${this.site}/`) ?? false;
+  }
+
   private async loaded(): Promise<void> {
-    const answer = await this.evaluate(keepHistory);
-    const address = answer === undefined ? undefined : String(JSON.parse(answer));
-    if (address && address !== this.visited.at(-1)) this.visited.push(address);
+    if (this.isOwn) {
+      const answer = await this.evaluate(keepHistory);
+      const address = answer === undefined ? "" : String(JSON.parse(answer));
+      if (address !== this.visited.at(-1)) this.visited.push(address);
+    }
     this.listener.onLoad(this.visited.at(-1) ?? "");
   }
 
