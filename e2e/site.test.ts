@@ -53,14 +53,16 @@ async function codeFor(to: string): Promise<string> {
   return code();
 }
 
-test("the app runs scripts in its pages, and a page answers calls with any text", async () => {
+test("the app runs scripts in its pages, and nobody else does", async () => {
   const { page, frame } = await show("/licence?lang=zh_CN");
   await frame.getByRole("heading", { name: "隐私政策" }).waitFor();
+  await page.frames()[1]?.evaluate(() => window.postMessage({ t: "eval", id: 1, script: "window.intruder = true" }));
   const outcomes = await page.evaluate(async () => [
     await window.page.evaluate("document.title"),
     await window.page.evaluate("nothing.at.all"),
+    await window.page.evaluate("typeof intruder"),
   ]);
-  expect(outcomes).toEqual(['"隐私政策"', "null"]);
+  expect(outcomes).toEqual(['"隐私政策"', "null", '"undefined"']);
 });
 
 test("pages of another origin may not frame the bind page", async () => {
