@@ -1,9 +1,8 @@
-import { existsSync, readFileSync } from "node:fs";
-import { join } from "node:path";
 import type { Browser, FrameLocator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { seed } from "../service/seed";
 import { findAccount } from "../service/store/accounts";
+import { codeFor } from "../service/testing/codeFor";
 import { TestClient } from "../service/testing/TestClient";
 import { newPerson, openBrowser } from "./support/browser";
 import { startTestService, type TestService } from "./support/testService";
@@ -43,14 +42,9 @@ async function show(address: string, answers: Record<string, () => unknown> = {}
 }
 
 /** The verification code for an account, as soon as it has been sent. */
-async function codeFor(to: string): Promise<string> {
-  const outbox = join(service.dataFolder, "outbox.jsonl");
-  const code = () =>
-    (existsSync(outbox) ? readFileSync(outbox, "utf8").trim().split("\n") : [])
-      .map((line) => JSON.parse(line))
-      .find((line) => line.to === to)?.code;
-  await expect.poll(code).toBeTruthy();
-  return code();
+async function sentCode(to: string): Promise<string> {
+  await expect.poll(() => codeFor(service.dataFolder, to)).toBeTruthy();
+  return codeFor(service.dataFolder, to) as string;
 }
 
 test("the app runs scripts in its pages, and nobody else does", async () => {
@@ -86,7 +80,7 @@ test("an account gets its e-mail address", async () => {
   await address.fill("a@example.org");
   await frame.getByRole("button", { name: "Send code" }).click();
   await frame.getByText("The code is on its way.").waitFor();
-  await frame.getByLabel("Verification code").fill(await codeFor("a@example.org"));
+  await frame.getByLabel("Verification code").fill(await sentCode("a@example.org"));
   await frame.getByRole("button", { name: "Save" }).click();
   await frame.getByText("Your email address is saved.").waitFor();
   expect(findAccount(service.store, uid)?.email).toBe("a@example.org");
@@ -103,7 +97,7 @@ test("a social account gets its phone, and the app hears how to sign in", async 
   const { frame, messages } = await show(`${pathname}${search}&lang=zh`);
   await frame.getByLabel("手机号").fill("13800000002");
   await frame.getByRole("button", { name: "获取验证码" }).click();
-  await frame.getByLabel("验证码").fill(await codeFor("008613800000002"));
+  await frame.getByLabel("验证码").fill(await sentCode("008613800000002"));
   await frame.getByRole("button", { name: "保存" }).click();
   await expect.poll(() => messages.length).toBe(2);
   expect(messages.map(({ channel }) => channel)).toEqual(["OlvyWKWebViewAPI", "AndroidJSInterfaceV2"]);

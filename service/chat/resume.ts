@@ -2,6 +2,7 @@ import type { ValueMap } from "../../protocol/values";
 import { idOf } from "../channels/Method";
 import { Refusal } from "../functions/results";
 import { streamsBeside } from "../media/streams";
+import type { Member } from "../rooms/Room";
 import { subscribe } from "../rooms/subscription";
 import type { Caller } from "../Service";
 import { chatMethod } from "./answers";
@@ -34,9 +35,9 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
 
   // Events are numbered anew after each start of the service.
   const last = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  const seat = rooms.seatOf(connection);
-  const isSubscribed = seat !== undefined && subscribe(seat, groups, last);
-  const missed = room.events.missed(uid, isSubscribed ? { chat: last, push: last } : { chat: last });
-  for (const event of missed) connection.send(event);
+  const back = room.members.get(uid) as Member;
+  if (!member) back.hears.chat = last;
+  subscribe({ room, member: back }, groups, last);
+  for (const event of room.events.missed(uid, back.hears, last)) connection.send(event);
   return undefined;
 });

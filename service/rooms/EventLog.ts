@@ -1,9 +1,15 @@
 import type { EventFrame } from "../../protocol/frames";
 import { type SharedFrame, sharedFrame } from "../connections/Connection";
 
-/** Whom an event is for: pushes go to those who subscribed to them, chat events to everybody inside. */
+/** Chat events are for everybody inside, pushes for those who subscribed to them. */
+type Kind = "chat" | "push";
+
+/** For each kind that somebody hears, the last event before he began to. */
+export type Hearing = Partial<Record<Kind, number>>;
+
+/** Whom an event is for. */
 export interface Audience {
-  kind: "push" | "chat";
+  kind: Kind;
   /** Only this uid. */
   only?: string;
   /** Everybody but this uid. */
@@ -28,15 +34,11 @@ export class EventLog {
     return frame;
   }
 
-  /** What this uid missed, given the last number that he knows for each kind; none for a kind that he does not hear. */
-  missed(uid: string, after: Partial<Record<Audience["kind"], number>>): SharedFrame[] {
-    const start = Math.min(...Object.values(after));
+  /** What somebody missed after an event that he knows, as far as he hears of its kind. */
+  missed(uid: string, hears: Hearing, after: number): SharedFrame[] {
     return this.events
-      .slice(Math.max(0, start))
-      .filter((event, index) => {
-        const known = after[event.kind];
-        return known !== undefined && Math.max(0, start) + index >= known && isFor(event, uid);
-      })
+      .slice(after)
+      .filter((event, index) => after + index >= (hears[event.kind] ?? Number.POSITIVE_INFINITY) && isFor(event, uid))
       .map(({ frame }) => frame);
   }
 }

@@ -5,7 +5,7 @@ import type { Connection } from "../connections/Connection";
 import type { Ground } from "../Ground";
 import { changeMeeting, type Meeting, type TemplateInfo, templateOf } from "../store/meetings";
 import type { Whiteboard } from "../whiteboard/Whiteboard";
-import { type Audience, EventLog, isFor } from "./EventLog";
+import { type Audience, EventLog, type Hearing, isFor } from "./EventLog";
 
 /** One media stream, as its owner last described it. */
 export type Stream = {
@@ -33,8 +33,7 @@ export interface Member {
   /** What he asks for: 1 microphone, 2 camera. */
   requests: number;
   readonly streams: Map<string, Stream>;
-  /** The last event before he began to hear those of a kind. */
-  readonly hears: Partial<Record<Audience["kind"], number>>;
+  readonly hears: Hearing;
 }
 
 /** An open meeting. Everything in it changes in synchronous steps. */

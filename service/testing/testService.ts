@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { MessageInitShape } from "@bufbuild/protobuf";
@@ -10,6 +10,7 @@ import { clockAt, timeText } from "../store/clock";
 import { addGuest } from "../store/guests";
 import { addMeeting } from "../store/meetings";
 import type { Times } from "../times";
+import { codeFor } from "./codeFor";
 import { TestClient } from "./TestClient";
 
 type Changes = Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
@@ -57,11 +58,6 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
     await running.stop();
     rmSync(dataFolder, { recursive: true, force: true });
   });
-  const codeFor = (to: string, use: number): string | undefined => {
-    const outbox = join(dataFolder, "outbox.jsonl");
-    const lines = existsSync(outbox) ? readFileSync(outbox, "utf8").trim().split("\n") : [];
-    return lines.map((line) => JSON.parse(line)).find((line) => line.to === to && line.use === use)?.code;
-  };
   return {
     dataFolder,
     logged,
@@ -80,7 +76,7 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
       running = await start();
     },
     connect,
-    codeFor,
+    codeFor: (to, use) => codeFor(dataFolder, to, use),
     meeting(organiser, template) {
       const begin = timeText(clockAt(Date.now()));
       const plan = { organiser: organiser.uid, title: "Today", begin, duration: 3600, timeZone: "", cycle: 0, live: 0 };
@@ -90,7 +86,7 @@ export async function startTestService({ times, ...changes }: Changes = {}): Pro
     async signIn(phoneNum, device = phoneNum) {
       const client = await connect(device);
       await client.call("portix_acctra", "getSmsWithParameters", { callingCode: "86", phoneNum });
-      const verificationCode = codeFor(`0086${phoneNum}`, 1) ?? "";
+      const verificationCode = codeFor(dataFolder, `0086${phoneNum}`, 1) ?? "";
       const login = { callingCode: "86", phoneNum, verificationCode };
       const { uid, signin } = await client.call("portix_acctra", "smsLoginWithParameters", login);
       return client.as(uid, signin);
