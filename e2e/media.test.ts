@@ -6,13 +6,14 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { RunningService } from "../service/startService";
 import { openBrowser } from "./support/browser";
 import { type Colour, writeCameraFile } from "./support/cameraFile";
-import { enter, type Member, openMeeting } from "./support/meeting";
+import { type Member, TestMeeting } from "./support/meeting";
 import { startTestService } from "./support/testService";
 
 const colours: Colour[] = ["red", "green", "blue"];
 const folder = mkdtempSync(join(tmpdir(), "kestova-cameras-"));
 let service: RunningService;
 let browsers: Browser[];
+let meeting: TestMeeting;
 let members: [Member, Member, Member];
 
 beforeAll(async () => {
@@ -24,8 +25,8 @@ beforeAll(async () => {
       return openBrowser(`--use-file-for-fake-video-capture=${file}`);
     }),
   );
-  const room = openMeeting(service);
-  members = (await Promise.all(browsers.map((browser) => enter(browser, service, room)))) as typeof members;
+  meeting = new TestMeeting(service);
+  members = (await Promise.all(browsers.map((browser) => meeting.enter(browser)))) as typeof members;
 });
 
 afterAll(async () => {
@@ -34,16 +35,78 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
+/** Shows members to the first one: each page in a view of its own. */
+function show(pages: Member[][], fullScreen?: number): Promise<void> {
+  const uids = pages.map((page) => page.map(({ uid }) => uid));
+  return members[0].page.evaluate((shown) => window.member.show(shown.uids, shown.fullScreen), { uids, fullScreen });
+}
+
 test("three members see and hear each other", async () => {
-  for (const member of members) await member.join();
   const [red, green, blue] = members;
-  const uids = [green.uid, blue.uid];
-  await red.page.evaluate(async (uids) => {
-    const view = await window.member.openView(0);
-    window.member.show(view, uids);
-  }, uids);
-  await red.hears("onRemoteVideoPlay", { uid: green.uid });
-  await red.hears("onRemoteVideoPlay", { uid: blue.uid });
+  await Promise.all(members.map((member) => member.join()));
+  await show([[green, blue]]);
+  for (const { uid } of [green, blue]) await red.hears("onRemoteVideoPlay", { uid });
   const seen = await red.page.evaluate(() => window.member.frames.map(({ colour, left }) => `${colour} at ${left}`));
   expect(new Set(seen)).toEqual(new Set(["green at 0", "blue at 200"]));
+  await red.page.waitForFunction(
+    (uid) => window.member.volumesOf(uid).some((volume) => Number(volume) > 40),
+    green.uid,
+  );
+});
+
+test("a picture runs on wherever it goes", async () => {
+  const [red, green, blue] = members;
+  const longestGap = async (act: () => unknown) => {
+    const start = await red.page.evaluate(() => performance.now());
+    await act();
+    await red.page.waitForTimeout(1000);
+    return red.page.evaluate((start) => window.member.longestGap("blue", start), start);
+  };
+  const quiet = await longestGap(() => {});
+  const changes: [string, Member[][], number?][] = [
+    ["full screen", [[green, blue]], 1],
+    ["back in the grid", [[green, blue]]],
+    ["another cell", [[blue, green]]],
+    ["another page", [[green], [blue]]],
+    ["both pages changed", [[blue], [green]]],
+  ];
+  for (const [name, pages, fullScreen] of changes) {
+    expect(await longestGap(() => show(pages, fullScreen)), name).toBeLessThan(quiet + 300);
+  }
+});
+
+test("a picture that nobody shows is not sent, and comes back at once", async () => {
+  const [red, green] = members;
+  const received = () => red.page.evaluate(() => window.member.pictureBytes());
+  await show([]);
+  await red.page.waitForTimeout(1000);
+  const before = await received();
+  await red.page.waitForTimeout(1000);
+  expect(await received()).toBe(before);
+  const start = await red.page.evaluate(() => performance.now());
+  await show([[green]]);
+  await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
+});
+
+test("who joins late learns who is on, and a muted member is silent", async () => {
+  const [red, green, blue] = members;
+  await green.switchDevices(false);
+  const late = await meeting.enter(browsers[0] as Browser);
+  await late.join();
+  await late.hears("onRemoteVideoStopped", { uid: blue.uid, stopped: false });
+  await red.hears("onRemoteAudioStopped", { uid: late.uid, stopped: false });
+  const told = await late.page.evaluate(() => window.member.heard.filter(({ name }) => /Remote.*Stopped/.test(name)));
+  expect(told.filter(({ data }) => data.uid === green.uid)).toEqual([]);
+  await red.page.waitForTimeout(2500);
+  expect(await red.page.evaluate((uid) => window.member.volumesOf(uid), green.uid)).toEqual([0, 0, 0, 0]);
+
+  await green.switchDevices(true);
+  for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
+    await late.hears(event, { uid: green.uid, stopped: false });
+  }
+  await late.call("leaveRoom");
+  for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
+    await red.hears(event, { uid: late.uid, stopped: true });
+  }
+  await red.hears("onUserOffline", { uid: late.uid, reason: 0 });
 });

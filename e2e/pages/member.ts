@@ -1,17 +1,35 @@
+import { create, toBinary } from "@bufbuild/protobuf";
 import { connectHost, eventChannel, methodChannel, openView } from "../../app/platform/channels/channels";
 import { createHost } from "../../host/createHost";
+import { MeetingService } from "../../protocol/catalogue";
 import type { ValueMap } from "../../protocol/values";
 
 /**
  * Somebody in a meeting, with the real host behind him and no app: tests do here what the app would do. Pictures are
  * told apart by their colour.
  */
+const peers: RTCPeerConnection[] = [];
+window.RTCPeerConnection = class extends RTCPeerConnection {
+  constructor(configuration?: RTCConfiguration) {
+    super(configuration);
+    peers.push(this);
+  }
+};
+const tracks: MediaStreamTrack[] = [];
+for (const method of ["getUserMedia", "getDisplayMedia"] as const) {
+  const open = navigator.mediaDevices[method].bind(navigator.mediaDevices);
+  navigator.mediaDevices[method] = async (wanted) => {
+    const stream = await open(wanted);
+    tracks.push(...stream.getTracks());
+    return stream;
+  };
+}
 connectHost(createHost());
 
 type Colour = "red" | "green" | "blue";
 
-const sonari = methodChannel("portixsonari");
 const heard: { name: string; data: ValueMap; at: number }[] = [];
+const views: number[] = [];
 const frames: { colour: Colour; at: number; left: number; top: number }[] = [];
 
 eventChannel("portixsonari_event_channel").listen(null, (event) => {
@@ -23,7 +41,11 @@ const member = {
   /** Every event of the media engine, and every frame that was to be seen. */
   heard,
   frames,
-  call: (method: string, args: ValueMap = {}) => sonari.invoke(method, args),
+  /** Every connection that the engine ever made. */
+  peers,
+  /** Every track that a device ever gave. */
+  tracks,
+  call: (method: string, args: ValueMap = {}, channel = "portixsonari") => methodChannel(channel).invoke(method, args),
 
   /** Takes a guest's seat in a meeting. */
   async sit(uid: string, token: string, room: string): Promise<void> {
@@ -34,28 +56,67 @@ const member = {
     if ((answer as ValueMap).success !== true) throw new Error(`No seat: ${JSON.stringify(answer)}`);
   },
 
-  /** A view of the engine at this height of the page, 400 by 300. */
-  openView(top: number): Promise<number> {
-    const box = document.createElement("div");
-    Object.assign(box.style, { position: "absolute", top: `${top}px`, width: "400px", height: "300px" });
-    document.body.append(box);
-    return new Promise((resolve) => openView({ type: "SonariRenderView", box, params: {} }, resolve));
+  /** Tells the meeting that the own screen is shared, or no more. */
+  async announceShare(meetingid: string, uid: string, on: boolean): Promise<void> {
+    const { name, request } = MeetingService.vmtgMtgmgrUpdateMeetingShareStatus;
+    const share = create(request, { uid, meetingid, operType: on ? 0 : 1, MemberFStatus: 4 });
+    const call = { mFunctionName: name, mRequestData: toBinary(request, share) };
+    await methodChannel("portix_service").invoke("sendRequestWithParameters", call);
   },
 
-  /** Shows these members in the quarters of a view, as a page of the app's grid does. One may fill it instead. */
-  show(viewId: number, uids: string[], fullScreen = -1): void {
+  /** Puts the invisible button for sharing on the page, which an iPhone has. Answers as soon as it was pressed. */
+  async pickScreen(): Promise<void> {
+    await openBox("ReplayPickerViewType", 0);
+    const pressed = new Promise<void>((resolve) => methodChannel("portixsonari").onCall(() => resolve()));
+    document.querySelector("button")?.click();
+    await pressed;
+  },
+
+  /** The longest time without a new frame of this colour since then. */
+  longestGap(colour: Colour, since: number): number {
+    const drawn = frames.filter((frame) => frame.colour === colour && frame.at > since).map(({ at }) => at);
+    return Math.max(...[...drawn, performance.now()].map((at, index) => at - (drawn[index - 1] ?? since)));
+  },
+
+  /** The bytes of pictures that have arrived so far. */
+  async pictureBytes(): Promise<number> {
+    const reports = await Promise.all(peers.map((peer) => peer.getStats()));
+    const entries = reports.flatMap((report) => [...report.values()]);
+    const pictures = entries.filter(({ type, kind }) => type === "inbound-rtp" && kind === "video");
+    return pictures.reduce((sum, { bytesReceived }) => sum + bytesReceived, 0);
+  },
+
+  /** How loud a member has been in the last reports. */
+  volumesOf(uid: string, reports = 4): unknown[] {
+    const lists = heard.filter(({ name }) => name === "onPlayVolumeIndication").slice(-reports);
+    return lists.map(({ data }) => (data.speakers as ValueMap[]).find((speaker) => speaker.uid === uid)?.volume);
+  },
+
+  /** Shows members as the app's grid does: each page in a view of its own, four quarters in each. One cell may fill its view. */
+  async show(pages: readonly (readonly string[])[], fullScreen?: number): Promise<void> {
+    while (views.length < pages.length) views.push(await openBox("SonariRenderView", 300 * views.length));
     const videoPositions = [0, 1, 2, 3].map((index) => {
-      const place = { x: (index % 2) * 200, y: Math.floor(index / 2) * 150, index };
-      if (fullScreen < 0) return { ...place, width: 200, height: 150 };
-      return index === fullScreen ? { x: 0, y: 0, index, width: 400, height: 300 } : { ...place, width: 0, height: 0 };
+      const [column, row] = [index % 2, Math.floor(index / 2)];
+      if (fullScreen === undefined) return { x: 200 * column, y: 150 * row, width: 200, height: 150, index };
+      const [width, height] = index === fullScreen ? [400, 300] : [0, 0];
+      return { x: 0, y: 0, width, height, index };
     });
-    void sonari.invoke("setMultiVideoViewLayout", { videoPositions, bgImageName: "", viewIndex: 0, viewId });
-    uids.forEach((uid, seatIndex) => {
-      void sonari.invoke("setRemoteVideoCanvas", { uid, viewId, renderMode: 2, seatIndex });
-      void sonari.invoke("stopRemoteVideoStream", { uid, stopped: false });
-    });
+    for (const [viewIndex, viewId] of views.entries()) {
+      const layout = { videoPositions, bgImageName: "", viewIndex, viewId };
+      void member.call("setMultiVideoViewLayout", pages[viewIndex] ? layout : { ...layout, videoPositions: [] });
+      for (const [seatIndex, uid] of (pages[viewIndex] ?? []).entries()) {
+        void member.call("setRemoteVideoCanvas", { uid, viewId, renderMode: 2, seatIndex });
+      }
+    }
   },
 };
+
+function openBox(type: string, top: number): Promise<number> {
+  const box = document.createElement("div");
+  Object.assign(box.style, { position: "absolute", top: `${top}px`, width: "400px", height: "300px" });
+  document.body.append(box);
+  return new Promise((resolve) => openView({ type, box, params: {} }, resolve));
+}
 
 const canvas = document.createElement("canvas");
 const context = canvas.getContext("2d", { willReadFrequently: true });

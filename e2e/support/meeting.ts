@@ -1,7 +1,7 @@
 import type { Browser, Page } from "playwright-core";
 import type { RunningService } from "../../service/startService";
 import { clockAt, timeText } from "../../service/store/clock";
-import { addGuest } from "../../service/store/guests";
+import { addGuest, type GuestToken } from "../../service/store/guests";
 import { addMeeting } from "../../service/store/meetings";
 import { newPerson } from "./browser";
 
@@ -10,9 +10,19 @@ export class Member {
   constructor(
     readonly page: Page,
     readonly uid: string,
-    private readonly token: string,
+    readonly token: string,
     private readonly room: string,
   ) {}
+
+  /** Tells the meeting that he shares his screen, or no more. */
+  announceShare(on: boolean): Promise<void> {
+    const { uid, room } = this;
+    return this.page.evaluate((share) => window.member.announceShare(share.room, share.uid, share.on), {
+      room,
+      uid,
+      on,
+    });
+  }
 
   /** A call to the media engine. */
   call(method: string, args: object = {}): Promise<unknown> {
@@ -35,32 +45,39 @@ export class Member {
     await this.call("stopLocalVideoStream", { stopped: !on });
   }
 
-  /** Waits until the engine has told this, now or before. */
-  async hears(name: string, data: object = {}): Promise<void> {
-    await this.page.waitForFunction(
-      (wanted) =>
-        window.member.heard.some(
-          (event) =>
-            event.name === wanted.name &&
-            Object.entries(wanted.data).every(([key, value]) => event.data[key] === value),
-        ),
-      { name, data },
-    );
+  /** Waits until the engine tells this, or has told it since then. */
+  async hears(name: string, data: object = {}, since = 0): Promise<void> {
+    const told = ({ name, data, since }: { name: string; data: object; since: number }) =>
+      window.member.heard.some((event) => {
+        const holds = Object.entries(data).every(([key, value]) => event.data[key] === value);
+        return event.name === name && event.at > since && holds;
+      });
+    await this.page.waitForFunction(told, { name, data, since }, { timeout: 15_000 }).catch(() => {
+      throw new Error(`No ${name} with ${JSON.stringify(data)}`);
+    });
   }
 }
 
-/** A meeting that has begun. */
-export function openMeeting({ store }: RunningService): string {
-  const { uid: organiser } = addGuest(store, "organiser", 60);
-  const begin = timeText(clockAt(Date.now()));
-  const plan = { organiser, title: "Today", begin, duration: 3600, timeZone: "", cycle: 0, live: 0, instant: 0 };
-  return addMeeting(store, plan, { maxmember: 100, roomTemplateAuthority: 16, roomTemplateStatus: 15 }).number;
-}
+/** A meeting that has begun. Who enters first is its host. */
+export class TestMeeting {
+  private readonly room: string;
+  private host: GuestToken | undefined;
 
-/** Gives somebody a seat in the meeting, and no part in its media yet. */
-export async function enter(browser: Browser, service: RunningService, room: string, query = ""): Promise<Member> {
-  const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/member.html${query}`);
-  const { uid, token } = addGuest(service.store, "device", 3600);
-  await page.evaluate((seat) => window.member.sit(seat.uid, seat.token, seat.room), { uid, token, room });
-  return new Member(page, uid, token, room);
+  constructor(private readonly service: RunningService) {
+    const { store } = service;
+    this.host = addGuest(store, "device", 3600);
+    const begin = timeText(clockAt(Date.now()));
+    const plan = { organiser: this.host.uid, title: "Today", begin, duration: 3600, timeZone: "", cycle: 0, live: 0 };
+    const template = { maxmember: 100, roomTemplateAuthority: 16, roomTemplateStatus: 15 };
+    this.room = addMeeting(store, { ...plan, instant: 0 }, template).number;
+  }
+
+  /** Gives somebody a seat, and no part in the media yet. */
+  async enter(browser: Browser, query = ""): Promise<Member> {
+    const { uid, token } = this.host ?? addGuest(this.service.store, "device", 3600);
+    this.host = undefined;
+    const page = await newPerson(browser, `${this.service.appOrigin}/e2e/pages/member.html${query}`);
+    await page.evaluate((seat) => window.member.sit(seat.uid, seat.token, seat.room), { uid, token, room: this.room });
+    return new Member(page, uid, token, this.room);
+  }
 }

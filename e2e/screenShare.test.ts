@@ -1,0 +1,85 @@
+import type { Browser } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { screenUid } from "../protocol/uids";
+import type { RunningService } from "../service/startService";
+import { openBrowser } from "./support/browser";
+import { type Member, TestMeeting } from "./support/meeting";
+import { startTestService } from "./support/testService";
+
+let service: RunningService;
+let browser: Browser;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+});
+
+afterAll(async () => {
+  await browser.close();
+  await service.stop();
+});
+
+async function twoMembers(query = ""): Promise<{ sharer: Member; viewer: Member; screen: string }> {
+  const meeting = new TestMeeting(service);
+  const sharer = await meeting.enter(browser, query);
+  const viewer = await meeting.enter(browser);
+  for (const member of [sharer, viewer]) await member.join();
+  await sharer.announceShare(true);
+  return { sharer, viewer, screen: screenUid(sharer.uid) };
+}
+
+const outcomes = (sharer: Member) =>
+  sharer.page.evaluate(() => {
+    const told = window.member.heard.filter(({ name }) => name === "onRecordScreen");
+    return told.map(({ data }) => data.success);
+  });
+
+test.each([
+  ["the app", (sharer: Member) => sharer.call("recordScreen", { isStop: true }), [true]],
+  [
+    "the browser's own bar",
+    (sharer: Member) => sharer.page.evaluate(() => window.member.tracks.at(-1)?.dispatchEvent(new Event("ended"))),
+    [true, false],
+  ],
+])("a shared screen is a second stream until %s ends it", async (_, end, told) => {
+  const { sharer, viewer, screen } = await twoMembers();
+  expect(await sharer.call("recordScreen", { uid: screen, token: sharer.token, isStop: false })).toBe(0);
+  await viewer.page.evaluate((uid) => window.member.show([[uid]]), screen);
+  await viewer.hears("onRemoteVideoPlay", { uid: screen });
+  await end(sharer);
+  await viewer.hears("onUserOffline", { uid: screen });
+  expect(await outcomes(sharer)).toEqual(told);
+  expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
+});
+
+test("a refused capture is told, and one that was stopped before the choice ends unseen", async () => {
+  const { sharer, screen } = await twoMembers();
+  const share = { uid: screen, token: sharer.token, isStop: false };
+  const answers = await sharer.page.evaluate(async (share) => {
+    const { call } = window.member;
+    const answer = call("recordScreen", share);
+    await call("recordScreen", { isStop: true });
+    const stopped = await answer;
+    navigator.mediaDevices.getDisplayMedia = () => Promise.reject(new DOMException("", "NotAllowedError"));
+    return [stopped, await call("recordScreen", share)];
+  }, share);
+  expect(answers).toEqual([-1, -1]);
+  expect(await outcomes(sharer)).toEqual([false]);
+  expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
+});
+
+test("on an iPhone the screen is chosen first", async () => {
+  const { sharer, viewer, screen } = await twoMembers("?host.platform=ios");
+  await sharer.page.evaluate(() => window.member.pickScreen());
+  for (const [key, value] of Object.entries({ uid: screen, token: sharer.token, isScreenPushReady: "0" })) {
+    await sharer.call("setUploadConfig", { groupId: "group", key, value });
+  }
+  await viewer.hears("onRemoteVideoStopped", { uid: screen, stopped: false });
+  const local = (method: string, args: object) =>
+    sharer.page.evaluate((call) => window.member.call(call.method, call.args as never, "kv_local_plugin"), {
+      method,
+      args,
+    });
+  expect(await local("getLocalValue", { key: "isScreenPushReady", appGroup: "group" })).toBe("1");
+  await local("stopIOSScreenRecord", {});
+  await viewer.hears("onUserOffline", { uid: screen });
+});
