@@ -1,0 +1,84 @@
+import { action, makeObservable, observableRef } from "mobx";
+import { KvLocalPlugin, type UpdateResp } from "../bridges/KvLocalPlugin";
+import { KVConfig } from "../core/KVConfig";
+import { KVLogger } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { TallyoInit } from "../core/reports/TallyoInit";
+import { signedIn } from "../core/signedIn";
+import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import type { TextKey } from "../core/texts/KVLocaleEn";
+import { isAndroid } from "../platform/platformKind";
+
+/** The codes of a check. */
+const newerVersion = 0;
+const downloading = -2;
+
+const tag = "AppUpdate";
+
+/** Looks for newer versions of the app. Only Android leaves that to the app itself. */
+class Updates {
+  /** A newer version that the user has not decided on yet. */
+  offered: UpdateResp | undefined;
+  private hasChecked = false;
+
+  constructor() {
+    makeObservable(this, { offered: observableRef, offer: action }, { name: "AppUpdate" });
+  }
+
+  async init(): Promise<void> {
+    if (!isAndroid()) return;
+    await KvLocalPlugin.init({
+      appId: "kestova-android",
+      uid: signedIn.uid,
+      version: KVConfig.getVersion(),
+      tdid: await TallyoInit.deviceID(),
+      useContinueDownload: true,
+      apkCacheDir: "kestova_update",
+      isDebug: KVConfig.isTest(),
+      slientDownloadWifiOnly: true,
+    });
+  }
+
+  /** Type 1 is a check that the user asked for, so he hears of any outcome. Type 0 happens once for each user. */
+  async checkUpdate(type: 0 | 1): Promise<void> {
+    if (!isAndroid() || (type === 0 && this.hasChecked)) return;
+    this.hasChecked = true;
+    let outcome: TextKey = "No_update";
+    try {
+      const found = await KvLocalPlugin.checkUpdate({ type });
+      KVLogger.logInfo(`updateDesc : ${JSON.stringify(found)}`, tag);
+      if (found.code === newerVersion && found.desc) {
+        this.offer(this.offered ?? found);
+        return;
+      }
+      if (found.code === downloading) outcome = "Downloading_apk";
+    } catch (error) {
+      KVLogger.logError(String(error), tag);
+      outcome = "Sign_bad_network";
+    }
+    if (type === 1) KVToast.show(getLocale(outcome));
+  }
+
+  /** The next user gets an automatic check of his own. */
+  forgetCheck(): void {
+    this.hasChecked = false;
+  }
+
+  offer(found: UpdateResp | undefined): void {
+    this.offered = found;
+  }
+
+  async downLoadAndInstall(): Promise<void> {
+    await KvLocalPlugin.downLoadAndInstall();
+  }
+}
+
+export const AppUpdate = new Updates();
+
+/** The part of a description that stands under the header of the language in use, such as "lang[en]". */
+export function chooseLanguage(desc: string): string {
+  const { languageCode } = KVLocale.of();
+  const parts = desc.split(/^(.*lang\[.*)$/im);
+  const header = parts.findIndex((part, index) => index % 2 === 1 && part.toLowerCase().includes(languageCode));
+  return (header > 0 && parts[header + 1]?.trim()) || "";
+}

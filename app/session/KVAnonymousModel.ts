@@ -1,0 +1,33 @@
+import type { Value } from "../../protocol/values";
+import { asId, asNumber, asText, recordOf } from "../bridges/wire/readers";
+import { KVConfig } from "../core/KVConfig";
+import { isIOS } from "../platform/platformKind";
+import { KVHTTP } from "../requests/KVHTTP";
+
+const readAnswer = recordOf({
+  /** 0: here is the guest's identity. 4: this device is barred. */
+  rescode: asNumber,
+  uid: asId,
+  token: asText,
+  /** When the bar ends, in milliseconds since 1970. */
+  unblocktime: asNumber,
+});
+export type GetTokenRsp = ReturnType<typeof readAnswer>;
+
+async function post(path: string, fields: object, headers?: Record<string, string>): Promise<GetTokenRsp> {
+  const facts = { appid: Number(KVConfig.getAppID()), ...fields, traceId: traceId() };
+  return readAnswer((await KVHTTP.post(path, facts, headers)) as Value);
+}
+
+function traceId(): string {
+  return `${isIOS() ? "iOS" : "Android"}_${Math.floor(Math.random() * 10_000)}_${Date.now()}`;
+}
+
+/** The identities of guests, who join meetings without an account. Each call rejects when no answer comes. */
+export const KVAnonymousModel = {
+  getToken: (deviceid: string) => post("/request-uid-token", { deviceid }),
+
+  /** A new token for the one that is about to end. That one proves who asks: every member knows a guest's uid. */
+  updateToken: (uid: string, token: string) =>
+    post("/update-uid-token", { uid: Number(uid) }, { authorization: token }),
+};

@@ -1,0 +1,196 @@
+import { create, toBinary } from "@bufbuild/protobuf";
+import { beforeEach, expect, test, vi } from "vitest";
+import { GetBaseUserInfoResSchema } from "../../protocol/generated/usergroup_pb";
+import type { ValueMap } from "../../protocol/values";
+import { PortixAcctra } from "../bridges/PortixAcctra";
+import { KVToast } from "../core/KVToast";
+import { setDoors } from "../core/navigation/doors";
+import { LocalStorage } from "../core/preferences/LocalStorage";
+import { KVLocaleManager } from "../core/texts/KVLocaleManager";
+import { connectHost } from "../platform/channels/channels";
+import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
+import { KVPermissionModel } from "./KVPermissionModel";
+import { keptLink } from "./keptLink";
+import { UserModel } from "./UserModel";
+
+const done = { success: true, code: 0 };
+const profile = { nick: "Anna", email: "anna@example.org", mobile: "13800000001", comId: "3", permissionFlag: 1 };
+const personOf = (uid: string) => ({ uid, nickName: `User ${uid}`, headerUrl: "a.png" });
+
+let host: RecordingHost;
+let session: UserModel;
+let heard: boolean[];
+
+/** What the app asked of account and chat, in order, each with its uid. */
+const asked = () =>
+  host.calls
+    .filter(({ channel, method }) => /acctra|chatto/.test(channel) && method !== "init")
+    .map(({ method, args }) => [method, (args as ValueMap).uid ?? []].flat().join(" "));
+
+function answering(acctra: Record<string, unknown> = {}, chatto: Record<string, unknown> = {}): void {
+  const uinfo = toBinary(GetBaseUserInfoResSchema, create(GetBaseUserInfoResSchema, { uinfo: profile }));
+  host = recordingHost({
+    portix_acctra: {
+      initAcctraWithParameters: {},
+      logoutWithParameters: null,
+      anonymousLogin: done,
+      anonymousLogout: null,
+      ...acctra,
+    },
+    portix_chatto: { init: done, open: done, close: done, ...chatto },
+    portix_service: { sendRequestWithParameters: { mResCode: 0, mResponseData: uinfo } },
+    portixtallyo: { updateUid: null, reportTimesEvent: null, reportMetrics: null },
+    portixlogger: { info: null, error: null, debug: null },
+  });
+  connectHost(host);
+}
+
+beforeEach(async () => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  answering();
+  new UserModel().logout();
+  await host.settle();
+  host.calls.length = 0;
+  session = new UserModel();
+  heard = [];
+  session.addChangeLoginCallback((isLogin) => heard.push(isLogin));
+});
+
+test("a sign-in counts at once, and is told when the chat is open", async () => {
+  let openChat = (_: object) => {};
+  answering({}, { open: () => new Promise((resolve) => (openChat = resolve)) });
+  const signingIn = session.loginSuccess(personOf("7"));
+  expect(session).toMatchObject({ uid: "7", isLogined: true, isAnonymous: false });
+  expect(session.userInfo).toMatchObject({ nick: "User 7", headUrl: "a.png" });
+  await host.settle();
+  expect(heard).toEqual([]);
+  openChat(done);
+  await signingIn;
+  expect(heard).toEqual([true]);
+  expect(session.userInfo).toMatchObject({ nick: "Anna", mobile: "13800000001", comId: "3" });
+  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
+  expect(await session.userInfo.getLocalStorageComId()).toBe("3");
+});
+
+test("a chat that fails keeps nobody out", async () => {
+  answering({}, { open: new Error("out of order") });
+  await session.loginSuccess(personOf("7"));
+  expect(heard).toEqual([true]);
+});
+
+test("who signs out leaves nothing to the next user", async () => {
+  await session.loginSuccess(personOf("7"));
+  await host.settle();
+  session.logout();
+  expect(session).toMatchObject({ uid: "0", isLogined: false });
+  expect(session.userInfo).toMatchObject({ headUrl: "", nick: "", name: "", email: "", mobile: "", comId: "0" });
+  expect(KVPermissionModel.permissionStore.isOpenLive).toBe(false);
+  expect(await LocalStorage.getInt("KVUserInfoCompanyKey7")).toBe(0);
+
+  await session.loginSuccess(personOf("8"));
+  await host.settle();
+  expect(heard).toEqual([true, false, true]);
+  expect(asked()).toEqual(["open 7", "logoutWithParameters", "close", "open 8"]);
+  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(8);
+});
+
+test("who signs out while the chat still opens is not announced as signed in", async () => {
+  const signingIn = session.loginSuccess(personOf("7"));
+  session.logout();
+  await signingIn;
+  expect(heard).toEqual([false]);
+});
+
+test("a start without a stored user signs nobody in", async () => {
+  await session.internalInit();
+  expect(heard).toEqual([false]);
+  expect(asked()).toEqual([]);
+});
+
+test.each([
+  ["signs the stored user in again", { code: 0, ...personOf("9"), uid: 9 }, "9", true, undefined],
+  ["ends at the entry page when that is refused", { code: 4, error: "expired" }, "0", false, "Auto login failed"],
+])("a start %s", async (_, autoLoginWithParameters, uid, isLogined, toast) => {
+  answering({ autoLoginWithParameters });
+  KVToast.loadingDismiss();
+  await LocalStorage.setInt("kLastLoginedUidKey", 7);
+  await session.internalInit();
+  expect(session.uid).toBe(uid);
+  expect(heard).toEqual([isLogined]);
+  expect(KVToast.current?.text).toBe(toast);
+  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(Number(uid));
+});
+
+test("who signs out during the automatic sign-in stays out", async () => {
+  let answer = (_: object) => {};
+  answering({ autoLoginWithParameters: () => new Promise((resolve) => (answer = resolve)) });
+  await LocalStorage.setInt("kLastLoginedUidKey", 7);
+  const starting = session.internalInit();
+  await host.settle();
+  session.logout();
+  answer({ code: 0, uid: 7 });
+  await starting;
+  expect(session.uid).toBe("0");
+  await host.settle();
+  expect(asked()).toEqual(["autoLoginWithParameters", "logoutWithParameters", "close", "logoutWithParameters"]);
+});
+
+test("a user put out by the service hears why, and an open room is left first", async () => {
+  answering({ autoLoginWithParameters: new Error("no answer") });
+  await PortixAcctra.initAcctra({ appId: "1", platforms: [] });
+  await session.internalInit();
+  await session.loginSuccess(personOf("7"));
+  const onUserKickOff = vi.fn();
+  session.currentRoomController = { onUserKickOff };
+  const putOut = async (code: number, description = "") => {
+    host.emit("portix_acctra.event", { broadcastName: "kickOff", broadcastData: { code, description } });
+    await host.settle();
+  };
+  await putOut(100);
+  expect(onUserKickOff).toHaveBeenCalledExactlyOnceWith({ code: 100, description: "" });
+  expect(session.isLogined).toBe(true);
+
+  session.currentRoomController = undefined;
+  await putOut(100);
+  expect(session.isLogined).toBe(false);
+  expect(KVToast.current?.text).toBe("Your account is logged in on other devices");
+  await putOut(7, "Closed for today");
+  expect(KVToast.current?.text).toBe("Closed for today");
+});
+
+test("a guest's new token leaves his open chat alone", async () => {
+  expect(await session.anonymousLogin("5", "old")).toBe(true);
+  expect(session).toMatchObject({ uid: "5", isAnonymous: true });
+  await session.anonymousLogin("5", "new");
+  expect(await session.opt).toBe("new");
+  expect(heard).toEqual([true]);
+  expect(asked().filter((call) => call.startsWith("open"))).toEqual(["open 5"]);
+  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(0);
+  session.anonymousLogout();
+  expect(session.isLogined).toBe(false);
+});
+
+test("a kept link opens once, two seconds after the sign-in, and never after a sign-out", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const joined: string[] = [];
+  setDoors({
+    joinByLink:
+      async () =>
+      ({ link }) =>
+        void joined.push(link),
+  });
+  keptLink.meetingUrl = "https://example.org/?meetingid=1";
+  await session.loginSuccess(personOf("7"));
+  await session.loginSuccess(personOf("7"));
+  await vi.advanceTimersByTimeAsync(1900);
+  expect(joined).toEqual([]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(joined).toEqual(["https://example.org/?meetingid=1"]);
+
+  keptLink.meetingUrl = "https://example.org/?meetingid=2";
+  await session.loginSuccess(personOf("7"));
+  session.logout();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(joined).toHaveLength(1);
+  vi.useRealTimers();
+});
