@@ -10,7 +10,7 @@ import { pickFromGallery } from "../../app/platform/images/pickImage";
 import { takePicture } from "../../app/platform/images/takePicture";
 import { permissions } from "../../app/platform/permissions";
 import { preferences } from "../../app/platform/preferences";
-import { SqliteFile } from "../../app/platform/SqliteFile";
+import { SqliteFile } from "../../app/platform/storage/SqliteFile";
 
 /** The phone's facilities without an app: tests use them from outside. */
 const phone = {
