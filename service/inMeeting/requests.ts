@@ -30,6 +30,7 @@ const answer = forHost(
   ({ applyMember, handlerAction, handlerType }, { room, uid }) => {
     const member = memberOf(room, applyMember);
     const right = rightOf(handlerType);
+    if (handlerAction > 1) throw new Refusal(3600001);
     const agrees = handlerAction === 1;
     if (agrees) grant(room, member, right);
     member.requests &= ~right;

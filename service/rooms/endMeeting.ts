@@ -14,5 +14,6 @@ export function endMeeting(rooms: Rooms, room: Room): void {
     endStay(room.ground.store, room.number, member.uid, now);
   }
   room.members.clear();
+  room.share = undefined;
   rooms.close(room, room.meeting.cycle === 0 ? MeetingStatus.ended : MeetingStatus.waiting);
 }

@@ -3,13 +3,12 @@ import { endStream } from "../media/streams";
 import { endWhiteboard } from "../whiteboard/notify";
 import type { Room } from "./Room";
 
-/** Ends what somebody shares, with the whiteboard's session or the screen's stream. Tells whether there was anything. */
-export function endShareOf(room: Room, uid: string): boolean {
-  if (room.share?.uid !== uid) return false;
+/** Ends what somebody shares, with the whiteboard's session or the screen's stream. */
+export function endShareOf(room: Room, uid: string): void {
+  if (room.share?.uid !== uid) return;
   room.share = undefined;
   room.save({ sharer: "0" });
   room.pushShareEnd(uid);
   if (room.whiteboard?.creator === uid) endWhiteboard(room);
   endStream(room, screenUid(uid), "quit");
-  return true;
 }
