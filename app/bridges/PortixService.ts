@@ -1,7 +1,5 @@
-import { maskedText } from "../../protocol/maskedText";
 import { isValueMap, type ValueMap } from "../../protocol/values";
 import { methodChannel } from "../platform/channels/channels";
-import { Portixlogger } from "./Portixlogger";
 import { hearEvents } from "./wire/hearEvents";
 import { id } from "./wire/kinds";
 import { asBytes, asMap, asText } from "./wire/readers";
@@ -54,7 +52,6 @@ export interface PortixServicePushData {
   data: Uint8Array;
 }
 
-const tag = "PortixService";
 const service = methodChannel("portix_service");
 let listener: ((push: PortixServicePushData) => void) | undefined;
 
@@ -81,9 +78,7 @@ export const PortixService = {
   },
 
   async request(request: PortixServiceRequest): Promise<PortixServiceResponse> {
-    const answer = await call("sendRequestWithParameters", request);
-    Portixlogger.debug(tag, `Request result : ${maskedText(answer)}`);
-    const { mResCode, mResponseData } = answer;
+    const { mResCode, mResponseData } = await call("sendRequestWithParameters", request);
     if (!(mResponseData instanceof Uint8Array)) throw new PortixServiceError("The answer holds no data");
     return { mResCode: Number(mResCode), mResponseData };
   },
@@ -99,7 +94,7 @@ export const PortixService = {
   /** The last listener hears all pushes. */
   startReceivingBroadcasts(heard: (push: PortixServicePushData) => void): void {
     listener = heard;
-    hearEvents({ events: "portix_service_event", tag }, (name, push) => {
+    hearEvents({ events: "portix_service_event", tag: "PortixService" }, (name, push) => {
       if (name !== "portix_service_broad_pushdata") return;
       const { function: pushed, data } = asMap(push);
       listener?.({ function: asText(pushed), data: asBytes(data) });

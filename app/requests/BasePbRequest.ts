@@ -1,7 +1,6 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import type { ServerFunction } from "../../protocol/catalogue";
 import type { HeaderSchema } from "../../protocol/generated/global_pb";
-import { maskedText } from "../../protocol/maskedText";
 import { PortixService, PortixServiceError, type PortixServiceRequest } from "../bridges/PortixService";
 import { KVConfig } from "../core/KVConfig";
 import { KVLogger } from "../core/KVLogger";
@@ -11,15 +10,14 @@ import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";
 import { signedIn } from "../core/signedIn";
 import { packageFacts } from "../platform/packageFacts";
 
+/** What stays the same as long as the page lives. */
+let fixed: { appType: number; appid: string; appVer: string } | undefined;
+
 /** The header that requests carry inside their message. */
 export function getDefaultHeader(): MessageInitShape<typeof HeaderSchema> {
-  return {
-    appType: KVConfig.getAppType(),
-    appid: KVConfig.getAppID(),
-    lcid: KVConfig.serviceLanguage(),
-    appVer: packageFacts.version,
-    ...(KVDeviceInfo.deviceName && { deviceType: KVDeviceInfo.deviceName }),
-  };
+  fixed ??= { appType: KVConfig.getAppType(), appid: KVConfig.getAppID(), appVer: packageFacts.version };
+  const { deviceName } = KVDeviceInfo;
+  return { ...fixed, lcid: KVConfig.serviceLanguage(), ...(deviceName && { deviceType: deviceName }) };
 }
 
 /** The headers beside the message. Their `appType` is 3 on every platform. */
@@ -47,7 +45,8 @@ export const BasePbRequest = {
       mClientHeaders: clientHeaders(),
       accountId: "",
     };
-    KVLogger.logInfo(`req-->${maskedText(request)}`, "BasePbRequest");
+    const withoutContent = { ...request, mRequestData: `<${bytes.length} bytes>` };
+    KVLogger.logInfo(`req-->${JSON.stringify(withoutContent)}`, "BasePbRequest");
     const start = Date.now();
     try {
       const { mResCode, mResponseData } = await PortixService.request(request);

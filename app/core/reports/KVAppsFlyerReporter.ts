@@ -1,0 +1,76 @@
+import type { ValueMap } from "../../../protocol/values";
+import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
+import { id } from "../../bridges/wire/kinds";
+import { isAndroid } from "../../platform/platformKind";
+import { LocalStorage } from "../preferences/LocalStorage";
+import { signedIn } from "../signedIn";
+import { TimeUtil } from "../time/TimeUtil";
+
+/** Tells the install attribution, which Android alone has. */
+function report(eventName: string, eventValues: ValueMap = {}): void {
+  if (isAndroid()) DeepLinkBloc.trackEvent({ eventName, eventValues: { uid: id(signedIn.uid), ...eventValues } });
+}
+
+const event = (name: string) => () => report(name);
+
+export const KVAppsFlyerReporter = {
+  report,
+  reportStartMeetingClick: event("start_meeting_click"),
+  reportJoinMeetingClick: event("join_meeting_click"),
+  reportArrangeMeetingClick: event("arrange_meeting_click"),
+  reportLoginClickT: event("login_click_t"),
+  reportRegistrationSuccess: event("registration_success"),
+  reportDownloadShareWechatClick: event("download_share_wechat_click"),
+  reportDownloadShareQqClick: event("download_share_qq_click"),
+  reportDownloadShareDingtalkClick: event("download_share_dingtalk_click"),
+  reportDownloadInvitationClick: event("download_invitation_click"),
+
+  /** The first sign-in of all, and the first on each of the five days after it. */
+  async reportLoginSuccessT0T5(): Promise<void> {
+    if (!isAndroid()) return;
+    const today = TimeUtil.getCurrentTime();
+    const firstDay = await LocalStorage.get("login_success_t");
+    const days = firstDay ? TimeUtil.getDurationBetweenTwoTime(today, firstDay) : 0;
+    const name = firstDay ? `login_success_t_${days}` : "login_success_t";
+    if (firstDay && (days < 1 || days > 5 || (await LocalStorage.get(name)))) return;
+    await LocalStorage.set(name, today);
+    report(name);
+  },
+};
+
+const dayKey = "duration_in_room_day";
+const secondsKey = "duration_in_room_time";
+const tickSeconds = 20;
+/** Stands for the time of a day whose event is sent. */
+const told = -100_000_000;
+
+let timer: ReturnType<typeof setInterval> | undefined;
+
+/** Counts the time in meetings, over all of a day's meetings, and reports the first half hour. */
+export const KVAppsFlyerUtils = {
+  startInRoomOver30MinTimer(): void {
+    if (!isAndroid()) return;
+    clearInterval(timer);
+    timer = setInterval(countTime, tickSeconds * 1000);
+  },
+
+  cancelInRoomOver30MinTimer(): void {
+    clearInterval(timer);
+  },
+};
+
+async function countTime(): Promise<void> {
+  const today = TimeUtil.getCurrentTime();
+  if ((await LocalStorage.get(dayKey)) !== today) {
+    await LocalStorage.set(dayKey, today);
+    await LocalStorage.setInt(secondsKey, 0);
+    return;
+  }
+  const seconds = (await LocalStorage.getInt(secondsKey)) ?? 0;
+  if (seconds === told) KVAppsFlyerUtils.cancelInRoomOver30MinTimer();
+  else if (seconds < 30 * 60) await LocalStorage.setInt(secondsKey, seconds + tickSeconds);
+  else {
+    report("duration_in_room_over_30_min");
+    await LocalStorage.setInt(secondsKey, told);
+  }
+}

@@ -1,0 +1,33 @@
+import { test } from "vitest";
+import { newPerson, openBrowser } from "../e2e/support/browser";
+import { startTestService } from "../e2e/support/testService";
+import { report } from "./measure";
+
+test("a request by the app's one road, against the bare channel call with the same bytes", async () => {
+  const service = await startTestService();
+  const browser = await openBrowser();
+  try {
+    const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/requests.html`);
+    const { ours, baseline } = await page.evaluate(async () => {
+      const { send, call } = window.requests;
+      const time = async (ask: () => Promise<unknown>) => {
+        const start = performance.now();
+        for (let made = 0; made < 10; made += 1) await ask();
+        return (performance.now() - start) / 10;
+      };
+      const times: { ours: number; baseline: number }[] = [];
+      // In short turns, so that both meet the same weather. The first ones warm up.
+      for (let turn = 0; turn < 500; turn += 1) times.push({ ours: await time(send), baseline: await time(call) });
+      const middle = (of: "ours" | "baseline") =>
+        times
+          .slice(100)
+          .map((turn) => turn[of])
+          .sort((a, b) => a - b)[200] as number;
+      return { ours: middle("ours"), baseline: middle("baseline") };
+    });
+    report("Request path", { ours, baseline, unit: "ms", aim: 1.2 });
+  } finally {
+    await browser.close();
+    await service.stop();
+  }
+});
