@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ValueMap } from "../../../protocol/values";
+import { connectHost } from "../../platform/channels/channels";
+import { recordingHost } from "../../platform/channels/recordingHost";
+import { LocalStorage } from "../preferences/LocalStorage";
+import { signedIn } from "../signedIn";
+import { KVAppsFlyerReporter, KVAppsFlyerUtils } from "./KVAppsFlyerReporter";
+
+let host = recordingHost();
+const events = () =>
+  host.calls.flatMap(({ method, args }) => (method === "trackEventAppsFlyer" ? [(args as ValueMap).eventName] : []));
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"] });
+  host = recordingHost();
+  connectHost(host);
+});
+
+afterEach(() => {
+  KVAppsFlyerUtils.cancelInRoomOver30MinTimer();
+  vi.useRealTimers();
+});
+
+test("an event tells who is signed in, unless it says so itself", async () => {
+  signedIn.change({ uid: "7" });
+  KVAppsFlyerReporter.reportLoginClickT();
+  KVAppsFlyerReporter.report("own", { uid: 8 });
+  signedIn.clear();
+  await host.settle();
+  const told = host.calls.filter(({ method }) => method === "trackEventAppsFlyer").map(({ args }) => args);
+  expect(told).toEqual([
+    { eventName: "login_click_t", eventValues: { uid: 7 } },
+    { eventName: "own", eventValues: { uid: 8 } },
+  ]);
+});
+
+test("the first sign-in and those of the five days after it are told once each", async () => {
+  for (const day of ["01", "01", "04", "04", "06", "07"]) {
+    vi.setSystemTime(new Date(`2026-03-${day}T12:00:00`));
+    await KVAppsFlyerReporter.reportLoginSuccessT0T5();
+  }
+  await host.settle();
+  expect(events()).toEqual(["login_success_t", "login_success_t_3", "login_success_t_5"]);
+});
+
+test("half an hour in meetings is told once a day", async () => {
+  vi.setSystemTime(new Date("2026-03-01T12:00:00"));
+  await LocalStorage.set("duration_in_room_day", "2026-03-01");
+  await LocalStorage.setInt("duration_in_room_time", 1780);
+  KVAppsFlyerUtils.startInRoomOver30MinTimer();
+  const tick = async () => {
+    vi.advanceTimersByTime(20_000);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    return [events().length, await LocalStorage.getInt("duration_in_room_time")];
+  };
+  expect([await tick(), await tick(), await tick()]).toEqual([
+    [0, 1800],
+    [1, -100_000_000],
+    [1, -100_000_000],
+  ]);
+  vi.setSystemTime(new Date("2026-03-02T12:00:00"));
+  KVAppsFlyerUtils.startInRoomOver30MinTimer();
+  expect(await tick()).toEqual([1, 0]);
+});
