@@ -10,6 +10,8 @@ export interface BuildChoices {
   isLabOpen?: boolean;
   /** Where reports of uncaught errors go. */
   sentryDSN?: string;
+  /** The app's ids at the social platforms. They are public; the secrets that belong to them stay with the service. */
+  socialAppIds?: { wechat?: string; qq?: string; dingtalk?: string };
 }
 
 /** What the build knows of this installation. */

@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+
+const done = { success: true, code: 0 };
+
+/** Everything that a healthy phone answers. */
+const phone = {
+  portix_share: { init: done },
+  portix_service: { initServiceWithParameters: 1 },
+  portix_acctra: {
+    initAcctraWithParameters: {},
+    autoLoginWithParameters: { code: 1, error: "nobody" },
+    logoutWithParameters: null,
+  },
+  portix_crash: { init: null },
+  portix_chatto: { close: done },
+  portixsonari: { createEngine: null, setLogFilePath: 0 },
+  portixtallyo: { getDeviceID: "device", reportTimesEvent: null, reportMetrics: null, initTallyo: null },
+  portixlogger: { info: null, error: null, debug: null, logFiles: ["/logs/1.log"] },
+  kestova_deep_link: { getChannel: "" },
+  kv_local_plugin: { init: null },
+};
+
+const bringUp = [
+  "portix_share.init",
+  "portix_service.initServiceWithParameters",
+  "portix_acctra.initAcctraWithParameters",
+  "portixtallyo.getDeviceID",
+  "portixlogger.logFiles",
+  "portix_crash.init",
+  "portixsonari.createEngine",
+  "portixlogger.logFiles",
+  "portixsonari.setLogFilePath",
+  "/configs/httpQuery",
+  "/configs/httpQuery",
+];
+
+/** A new process of the app. What counts is what it asks of whom, in order. */
+async function startApp(changed: Record<string, Record<string, unknown>> = {}) {
+  vi.resetModules();
+  const [{ connectHost }, { recordingHost }, { SDKInitialize }, { LocalStorage }, { permissions }] = await Promise.all([
+    import("../platform/channels/channels"),
+    import("../platform/channels/recordingHost"),
+    import("./SDKInitialize"),
+    import("../core/preferences/LocalStorage"),
+    import("../platform/permissions"),
+  ]);
+  const asked: string[] = [];
+  const host = recordingHost({ ...phone, ...changed });
+  const { invoke } = host;
+  host.invoke = (channel, method, args) => {
+    if (!/^(info|error|debug|report.*)$/.test(method)) asked.push(`${channel}.${method}`);
+    return invoke(channel, method, args);
+  };
+  connectHost(host);
+  vi.stubGlobal("navigator", { userAgent: "Mozilla/5.0 (Linux; Android 13; Pixel 7)" });
+  vi.stubGlobal("fetch", async (address: string) => {
+    asked.push(address);
+    return new Response('{"configs":[["{}"]]}');
+  });
+  return { host, asked, SDKInitialize, LocalStorage, permissions };
+}
+
+beforeEach(async () => {
+  const { LocalStorage } = await startApp();
+  await LocalStorage.setInt("kLastLoginedUidKey", 0);
+});
+
+afterEach(() => vi.unstubAllGlobals());
+
+test("the steps come in order and once, however often they are asked for", async () => {
+  const { asked, SDKInitialize } = await startApp();
+  expect(await Promise.all([1, 2, 3].map(() => SDKInitialize.initLaunch()))).toEqual([true, true, true]);
+  await vi.waitUntil(() => SDKInitialize.didInit);
+  expect(asked).toEqual(bringUp);
+  await SDKInitialize.initLaunch();
+  expect(asked).toEqual(bringUp);
+});
+
+test("a stored user is signed in before the media engine comes up", async () => {
+  const { asked, SDKInitialize, LocalStorage } = await startApp();
+  await LocalStorage.setInt("kLastLoginedUidKey", 7);
+  await SDKInitialize.initLaunch();
+  await vi.waitUntil(() => SDKInitialize.didInit);
+  const signIn = ["portix_acctra.autoLoginWithParameters", "portix_acctra.logoutWithParameters", "portix_chatto.close"];
+  expect(asked).toEqual(bringUp.toSpliced(6, 0, ...signIn));
+});
+
+test("without the phone's storage nothing starts, and with it everything does", async () => {
+  const { asked, SDKInitialize, permissions } = await startApp();
+  vi.spyOn(permissions, "status").mockResolvedValue("denied");
+  const devices = { camera: "denied", microphone: "denied", photos: "denied" } as const;
+  const request = vi.spyOn(permissions, "request").mockResolvedValue({ ...devices, storage: "denied" });
+  expect(await SDKInitialize.initLaunch()).toBe(false);
+  expect(asked).toEqual([]);
+  request.mockResolvedValue({ ...devices, storage: "granted" });
+  expect(await SDKInitialize.initLaunch()).toBe(true);
+  await vi.waitUntil(() => SDKInitialize.didInit);
+});
+
+test("a failed step stops no other, and only what the app needs is tried again", async () => {
+  const engine: { createEngine: unknown; setLogFilePath: number } = {
+    ...phone.portixsonari,
+    createEngine: new Error(),
+  };
+  const { asked, SDKInitialize } = await startApp({ portix_crash: { init: new Error() }, portixsonari: engine });
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  await SDKInitialize.initLaunch();
+  await vi.waitUntil(() => asked.filter((call) => call === "/configs/httpQuery").length === 2);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(SDKInitialize.didInit).toBe(false);
+  asked.length = 0;
+  engine.createEngine = null;
+  await SDKInitialize.initLaunch();
+  await vi.waitUntil(() => SDKInitialize.didInit);
+  expect(asked).toEqual(["portixsonari.createEngine", "portixlogger.logFiles", "portixsonari.setLogFilePath"]);
+});
+
+test("before the user's consent come updates and analytics, with the channel of the installation", async () => {
+  const { host, asked, SDKInitialize } = await startApp();
+  await SDKInitialize.initBeforeCheckPermission();
+  expect(asked).toEqual([
+    "portixtallyo.getDeviceID",
+    "kv_local_plugin.init",
+    "kestova_deep_link.getChannel",
+    "portixtallyo.initTallyo",
+  ]);
+  expect(host.calls.at(-1)?.args).toMatchObject({ from: "official" });
+});

@@ -1,0 +1,48 @@
+import { makeObservable, observable, runInAction } from "mobx";
+import type { Value, ValueMap } from "../../../protocol/values";
+import { asList, asMap, asNumber, asText, orNone } from "../../bridges/wire/readers";
+import { KVLogger } from "../../core/KVLogger";
+import { androidFacts, iosFacts } from "../../platform/deviceFacts";
+import { isIOS } from "../../platform/platformKind";
+import { KVHTTP } from "../../requests/KVHTTP";
+
+const tag = "KVConfaConfigModel";
+
+/** What the configuration service says. Without an answer everything stays as it is. */
+export class KVConfaConfigModel {
+  static readonly confaConfigModel = new KVConfaConfigModel();
+
+  /** This phone is too weak for some features. */
+  isLowDevice = false;
+  /** Whoever was in a meeting for so many seconds is asked how it was. */
+  meetingShowTime: number | undefined;
+
+  constructor() {
+    makeObservable(this, { isLowDevice: observable, meetingShowTime: observable }, { name: "_KVConfaConfigModel" });
+  }
+
+  /** Never rejects. */
+  async queryConfig(): Promise<void> {
+    const os = isIOS() ? "iOS" : "Android";
+    const { model } = isIOS() ? iosFacts() : await androidFacts();
+    await ask("vexo", { os, model }, ({ islow }) => {
+      this.isLowDevice = islow === 1;
+    });
+    await ask("data", { params_key: "configuration_params" }, ({ meeting_show_time }) => {
+      this.meetingShowTime = orNone(asNumber)(meeting_show_time);
+    });
+  }
+}
+
+/** The last text of the first list is the JSON of what was asked for. */
+async function ask(module: string, profiles: object, take: (config: ValueMap) => void): Promise<void> {
+  try {
+    const answer = (await KVHTTP.post("/configs/httpQuery", { module, scope: "all", profiles })) as Value;
+    const text = asText(asList(asList(asMap(answer).configs)[0]).at(-1));
+    const config = asMap(JSON.parse(text));
+    runInAction(() => take(config));
+    KVLogger.logInfo(`response : ${text}`, tag);
+  } catch (error) {
+    KVLogger.logError(`error : ${error}`, tag);
+  }
+}
