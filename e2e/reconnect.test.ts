@@ -83,3 +83,25 @@ test("a member who was cut off hears everything once and in order, also after a 
   expect(await ann.say("five")).toBe(true);
   await hears(ben.page, "five");
 });
+
+test("a page that is opened again signs the same user in, and a sign-in elsewhere puts him out", async () => {
+  const { page } = await member("ann");
+  const autoLogin = (): Promise<Record<string, unknown>> =>
+    page.evaluate(async () => {
+      document.title = "";
+      const { methodChannel, eventChannel } = window.channels;
+      eventChannel("portix_acctra.event").listen(null, (event) => {
+        document.title = JSON.stringify(event);
+      });
+      return JSON.parse(JSON.stringify(await methodChannel("portix_acctra").invoke("autoLoginWithParameters", {})));
+    });
+  await page.reload();
+  const user = await autoLogin();
+  expect(user).toMatchObject({ code: 0, uid: Number(seeded.accounts.ann?.uid) });
+  expect(user).not.toHaveProperty("signin");
+
+  await member("ann");
+  await page.waitForFunction(() => document.title.includes('"kickOff"'));
+  await page.reload();
+  expect(await autoLogin()).toMatchObject({ code: 1 });
+});

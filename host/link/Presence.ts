@@ -75,11 +75,15 @@ export class Presence implements LinkUser {
     const hello = await connection.call("link", "hello", { device: await deviceId(), page: this.page });
     const { epoch = null, iceServers } = isValueMap(hello) ? hello : {};
     this.iceServers = Array.isArray(iceServers) ? iceServers : [];
+    if (epoch !== this.epoch) {
+      // A service that was started anew numbers its events anew.
+      this.epoch = epoch;
+      this.lastEvent = 0;
+    }
 
     if (this.signIn) await this.signInAgain(connection, this.signIn);
     if (this.chat) await connection.call("portix_chatto", "open", this.chat);
     if (this.room) await this.resume(connection, this.room);
-    this.epoch = epoch;
     // What was missed comes before this answer.
     await connection.call("link", "ping", {});
     if (this.chat) this.changeChannelState(ChannelState.connected);

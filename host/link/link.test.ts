@@ -63,6 +63,14 @@ test("a member who was cut off takes his seat again before anything else goes ou
     expect.objectContaining({ broadcastData: { fromState, toState } }),
   ];
   expect(events.slice(1)).toEqual([state(2, 1), ["portix_chatto_event", { broadcastName: "missed" }], state(1, 2)]);
+
+  // The service has been started anew: its events have new numbers.
+  service.answers.hello = { epoch: "second", iceServers: [] };
+  service.cut();
+  service.online = true;
+  service.answers.resume = { success: true, code: 0 };
+  await wait(1_000);
+  expect(service.lastArgs.resume).toMatchObject({ epoch: "second", after: 0 });
 });
 
 test("a member whom the meeting does not take back is told once, and does not try again", async () => {
