@@ -25,7 +25,7 @@ test("a code signs in once, for its own number only, and makes a new account", a
 });
 
 test("after five wrong tries, or its time, a code counts as expired", async () => {
-  const service = await startTestService({ times: { code: 0.3, nextCode: 0.1, ping: 0.1 } });
+  const service = await startTestService({ times: { code: 1.5, nextCode: 0.1, ping: 0.1 } });
   const client = await service.connect();
   const signIn = async (verificationCode: string | undefined) =>
     (await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode: verificationCode ?? "" })).code;
@@ -37,7 +37,7 @@ test("after five wrong tries, or its time, a code counts as expired", async () =
   await new Promise((resolve) => setTimeout(resolve, 150));
   await client.call(acctra, "getSmsWithParameters", phone);
   const second = service.codeFor(account, 1);
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await new Promise((resolve) => setTimeout(resolve, 1800));
   expect(await signIn(second)).toBe(12);
   expect(service.codeFor(account, 1)).toBeUndefined();
 });

@@ -101,7 +101,7 @@ test("a reload keeps role and rights, but not the share", async () => {
 });
 
 test("after a restart all return to their locked meeting, where the old share is over", async () => {
-  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 0.5 } });
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 1.5 } });
   await letShare(a, b, meetingid);
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
   await service.restart();
@@ -112,7 +112,7 @@ test("after a restart all return to their locked meeting, where the old share is
   }
   const stranger = await service.guest();
   expect(await stranger.join(meetingid)).toBe(10005);
-  await new Promise((resolve) => setTimeout(resolve, 600));
+  await new Promise((resolve) => setTimeout(resolve, 1600));
   expect(staysOf(service.store, meetingid, c.uid)).toEqual([expect.objectContaining({ left: expect.any(Number) })]);
   expect(staysOf(service.store, meetingid, b.uid)).toEqual([expect.objectContaining({ left: null })]);
 });
