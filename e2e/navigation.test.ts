@@ -35,6 +35,16 @@ test("a covered page is out of reach and unchanged when it comes up again", asyn
   expect(await main.evaluate((element) => element.scrollTop)).toBe(30);
 });
 
+test("people who want no motion see the next page at once", async () => {
+  const page = await open({ reducedMotion: "reduce" });
+  await press(page, "Open a page");
+  const left = () =>
+    page.getByRole("heading", { name: "Next" }).evaluate((heading) => heading.getBoundingClientRect().x);
+  expect(await left()).toBe(0);
+  await press(page, "Close Next");
+  expect(await page.getByText("Next", { exact: true }).isVisible()).toBe(false);
+});
+
 test("a dialog leaves the page below in sight, and closes alone", async () => {
   const page = await open();
   await press(page, "Open a dialog");
