@@ -1,0 +1,55 @@
+import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { withBits } from "./bits";
+import type { OnlineUser } from "./OnlineUser";
+import type { RoomMembers } from "./RoomMembers";
+
+/** Members who ask the host for the microphone or the camera. */
+export class MemberRequests {
+  /** There are requests that the host has not looked at. */
+  applyListRedDot = false;
+  /** Whoever asked, the first one first. */
+  private uids: readonly string[] = [];
+
+  constructor(private readonly members: RoomMembers) {
+    makeObservable<MemberRequests, "uids">(
+      this,
+      {
+        applyListRedDot: observable,
+        uids: observableRef,
+        requestingList: computed,
+        setNeedApplyListRedDot: action,
+        setUserApplyStatus: action,
+        load: action,
+      },
+      { name: "MemberRequests" },
+    );
+  }
+
+  get requestingList(): readonly OnlineUser[] {
+    return this.uids
+      .flatMap((uid) => this.members.getUser(uid) ?? [])
+      .filter(({ isRequestingMic, isRequestingCamera }) => isRequestingMic || isRequestingCamera);
+  }
+
+  setNeedApplyListRedDot(applyListRedDot: boolean): void {
+    this.applyListRedDot = applyListRedDot;
+  }
+
+  /** Somebody asks, or his request is settled: `handled`. The type is 0 for the microphone, else the camera. */
+  setUserApplyStatus(uid: string, handled: boolean, type: number): void {
+    const user = this.members.getUser(uid);
+    if (!user) return;
+    const isNew = !handled && !this.requestingList.includes(user);
+    user.change({ sysNoteFlag: withBits(user.sysNoteFlag, type === 0 ? 1 : 2, !handled) });
+    if (!isNew) return;
+    this.uids = [...this.uids.filter((other) => other !== user.userId), user.userId];
+    this.applyListRedDot = true;
+  }
+
+  /** Everybody who asks, as the server lists them. */
+  load(requests: readonly { member: string; sysNoteFlag: number }[]): void {
+    for (const { member, sysNoteFlag } of requests) this.members.getUser(member)?.change({ sysNoteFlag });
+    this.uids = requests.map(({ member }) => member);
+    if (this.requestingList.length > 0) this.applyListRedDot = true;
+  }
+}

@@ -1,0 +1,136 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import { signedIn } from "../../../core/signedIn";
+import { hasBits, withBits } from "./bits";
+
+const unknown = {
+  userName: "default",
+  /** The address of his picture. */
+  userPortrait: "",
+  /** Bits of `MemberStatusFlag`: what he may use. */
+  authority: 0,
+  /** 1 host, 4 audio only. */
+  roleType: 0,
+  /** 1 joined by phone. */
+  memberType: 0,
+  /** Bits of `MemberStatusFlag`: what he shares, and of the own member at entry also which devices start. */
+  memberFStatus: 0,
+  /** What he asks the host for: 1 microphone, 2 camera. */
+  sysNoteFlag: 0,
+  /** By the server's clock, as in "2024-05-31 09:30:00". */
+  joinTime: "",
+  isAudioOff: true,
+  isVideoOff: true,
+  /** The first picture of his video has been drawn. */
+  videoPlay: false,
+  /** 1 good, anything else poor. */
+  networkStatus: 0,
+  volume: 0,
+};
+
+export type MemberFacts = typeof unknown;
+
+/** One member of the open room. Every list of the room holds the same record, so a change shows everywhere. */
+export class OnlineUser implements MemberFacts {
+  readonly isSelf: boolean;
+  userName = unknown.userName;
+  userPortrait = unknown.userPortrait;
+  authority = unknown.authority;
+  roleType = unknown.roleType;
+  memberType = unknown.memberType;
+  memberFStatus = unknown.memberFStatus;
+  sysNoteFlag = unknown.sysNoteFlag;
+  joinTime = unknown.joinTime;
+  isAudioOff = unknown.isAudioOff;
+  isVideoOff = unknown.isVideoOff;
+  videoPlay = unknown.videoPlay;
+  networkStatus = unknown.networkStatus;
+  volume = unknown.volume;
+
+  constructor(
+    readonly userId: string,
+    facts: Partial<MemberFacts> = {},
+  ) {
+    this.isSelf = userId === signedIn.uid;
+    Object.assign(this, facts);
+    makeObservable(
+      this,
+      {
+        userName: observable,
+        userPortrait: observable,
+        authority: observable,
+        roleType: observable,
+        memberType: observable,
+        memberFStatus: observable,
+        sysNoteFlag: observable,
+        joinTime: observable,
+        isAudioOff: observable,
+        isVideoOff: observable,
+        videoPlay: observable,
+        networkStatus: observable,
+        volume: observable,
+        hasAudioAuth: computed,
+        hasVideoAuth: computed,
+        change: action,
+      },
+      { name: "OnlineUserBase" },
+    );
+  }
+
+  get hasAudioAuth(): boolean {
+    return this.hasAuthority(MemberStatusFlag.MFAudio);
+  }
+
+  get hasVideoAuth(): boolean {
+    return this.hasAuthority(MemberStatusFlag.MFVideo);
+  }
+
+  get hasPresentationAuth(): boolean {
+    const { MFShareScreen, MFShareMedia, MFWhiteboard } = MemberStatusFlag;
+    return [MFShareScreen, MFShareMedia, MFWhiteboard].some((flag) => this.hasAuthority(flag));
+  }
+
+  get isHost(): boolean {
+    return hasBits(this.roleType, 1);
+  }
+
+  get isOnlyAudioUser(): boolean {
+    return hasBits(this.roleType, 4);
+  }
+
+  get isPhoneUser(): boolean {
+    return this.memberType === 1;
+  }
+
+  get canUseNetwork(): boolean {
+    return this.networkStatus === 1;
+  }
+
+  get isRequestingMic(): boolean {
+    return hasBits(this.sysNoteFlag, 1);
+  }
+
+  get isRequestingCamera(): boolean {
+    return hasBits(this.sysNoteFlag, 2);
+  }
+
+  hasAuthority(flag: MemberStatusFlag): boolean {
+    return hasBits(this.authority, flag);
+  }
+
+  change(facts: Partial<MemberFacts>): void {
+    Object.assign(this, facts);
+  }
+
+  giveAuthority(flag: MemberStatusFlag): void {
+    this.change({ authority: withBits(this.authority, flag) });
+  }
+
+  banAuthority(flag: MemberStatusFlag): void {
+    this.change({ authority: withBits(this.authority, flag, false) });
+  }
+
+  setHost(isHost: boolean): void {
+    this.change({ roleType: withBits(this.roleType, 1, isHost) });
+  }
+}

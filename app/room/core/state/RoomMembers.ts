@@ -1,0 +1,129 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import { isScreenUid, realUid } from "../../../../protocol/uids";
+import type { RtcAudioVolumeInfo, VideoSize } from "../../../bridges/sonari/SonariEventHandler";
+import { signedIn } from "../../../core/signedIn";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { type MemberFacts, OnlineUser } from "./OnlineUser";
+import { byName, onlineOrder, speakingOrder } from "./orderMembers";
+
+/** Who is in the room, under which name, and what is heard and seen of him. */
+export class RoomMembers {
+  /** The own member: what the user may do here, what he asks for, and whether he is host. */
+  readonly self = new OnlineUser(signedIn.uid, {
+    userName: getLocale("Meeting_user", signedIn.uid),
+    // Everything, until the server says otherwise.
+    authority: 0x7fff,
+  });
+
+  /** What the engine says of each video's size. Shared screens have entries of their own. */
+  readonly uidVideoSizeMap = observable.map<string, VideoSize>([], { deep: false });
+
+  private readonly users = observable.map<string, OnlineUser>([[this.self.userId, this.self]], { deep: false });
+  /** What was heard of somebody, perhaps before he was listed here. Shared screens have entries of their own. */
+  private readonly heard = new Map<string, Partial<MemberFacts>>();
+  /** Whose video runs, shared screens included. */
+  private readonly videoUids = observable.set<string>();
+
+  constructor() {
+    makeObservable<RoomMembers, "named" | "hear">(
+      this,
+      {
+        named: computed,
+        onlineList: computed,
+        speakingList: computed,
+        hostUser: computed,
+        add: action,
+        remove: action,
+        hear: action,
+        setUserVideoStop: action,
+        setUserVideoSize: action,
+        setVolume: action,
+      },
+      { name: "RoomMembers" },
+    );
+  }
+
+  get onlineList(): readonly OnlineUser[] {
+    return onlineOrder(this.named);
+  }
+
+  /** Those who may speak. */
+  get speakingList(): readonly OnlineUser[] {
+    return speakingOrder(this.named);
+  }
+
+  get hostUser(): OnlineUser | undefined {
+    return this.named.findLast(({ isHost }) => isHost);
+  }
+
+  get videoCount(): number {
+    return this.videoUids.size;
+  }
+
+  /** The uid of a shared screen finds whoever shares it. */
+  getUser(uid: string): OnlineUser | undefined {
+    return this.users.get(realUid(uid));
+  }
+
+  /** Whoever is here already stays as he is. */
+  add(uid: string): OnlineUser {
+    const known = this.users.get(uid);
+    if (known) return known;
+    const user = new OnlineUser(uid, { userName: getLocale("Meeting_user", uid), ...this.heard.get(uid) });
+    this.users.set(uid, user);
+    return user;
+  }
+
+  remove(uid: string): void {
+    if (uid !== this.self.userId) this.users.delete(uid);
+  }
+
+  /** Without a name he gets the one that everybody has at first. */
+  setUserName(uid: string, userName = getLocale("Meeting_user", uid)): void {
+    this.hear(uid, { userName });
+  }
+
+  /** Without an address the picture stays. */
+  setUserPhoto(uid: string, userPortrait?: string): void {
+    if (userPortrait) this.hear(uid, { userPortrait });
+  }
+
+  setUserAudioStop(uid: string, isAudioOff: boolean): void {
+    this.hear(uid, { isAudioOff });
+  }
+
+  setUserVideoStop(uid: string, isVideoOff: boolean): void {
+    this.hear(uid, isVideoOff ? { isVideoOff, videoPlay: false } : { isVideoOff });
+    if (isVideoOff) this.videoUids.delete(uid);
+    else this.videoUids.add(uid);
+  }
+
+  setUserVideoPlay(uid: string): void {
+    this.hear(uid, { videoPlay: true });
+  }
+
+  setUserVideoSize(uid: string, size: VideoSize): void {
+    this.uidVideoSizeMap.set(uid, size);
+  }
+
+  setUserNetworkStatus(uid: string, networkStatus: number): void {
+    this.hear(uid, { networkStatus });
+  }
+
+  /** Comes twice a second with everybody who speaks. */
+  setVolume(speakers: readonly Pick<RtcAudioVolumeInfo, "uid" | "volume">[]): void {
+    for (const { uid, volume } of speakers) {
+      const user = this.users.get(uid);
+      if (user) user.volume = volume;
+    }
+  }
+
+  private get named(): readonly OnlineUser[] {
+    return byName(this.users.values());
+  }
+
+  private hear(uid: string, facts: Partial<MemberFacts>): void {
+    this.heard.set(uid, { ...this.heard.get(uid), ...facts });
+    if (!isScreenUid(uid)) this.users.get(uid)?.change(facts);
+  }
+}

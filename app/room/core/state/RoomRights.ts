@@ -1,0 +1,62 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import { hasBits } from "./bits";
+import type { RoomMembers } from "./RoomMembers";
+
+const { MFAudio, MFVideo } = MemberStatusFlag;
+
+/** What a change of everybody's rights did. */
+export interface KVAllAuthInfo {
+  isAudioChanged: boolean;
+  isVideoChanged: boolean;
+}
+
+/** What the host lets everybody do. */
+export class RoomRights {
+  /** Bits of `MemberStatusFlag`: which devices members may use by themselves. */
+  allFAuthority: number = MFAudio | MFVideo;
+
+  constructor(private readonly members: RoomMembers) {
+    makeObservable(
+      this,
+      {
+        allFAuthority: observable,
+        allowAudio: computed,
+        allowVideo: computed,
+        setAllFAthority: action,
+        markHostDidChange: action,
+      },
+      { name: "RoomRights" },
+    );
+  }
+
+  get allowAudio(): boolean {
+    return hasBits(this.allFAuthority, MFAudio);
+  }
+
+  get allowVideo(): boolean {
+    return hasBits(this.allFAuthority, MFVideo);
+  }
+
+  /** The host decides who is seen, and in which order. */
+  get isVideoControl(): boolean {
+    return !this.allowVideo;
+  }
+
+  /** Takes from everybody but the host what was just forbidden. What was allowed again is given back by the server. */
+  setAllFAthority(authority: number): KVAllAuthInfo {
+    const changed = authority ^ this.allFAuthority;
+    const forbidden = changed & ~authority & (MFAudio | MFVideo);
+    this.allFAuthority = authority;
+    for (const member of this.members.onlineList) if (!member.isHost) member.banAuthority(forbidden);
+    return { isAudioChanged: hasBits(changed, MFAudio), isVideoChanged: hasBits(changed, MFVideo) };
+  }
+
+  setUserFAthority(uid: string, authority: number): void {
+    this.members.getUser(uid)?.change({ authority });
+  }
+
+  markHostDidChange(newHostId: string): void {
+    for (const member of this.members.onlineList) member.setHost(member.userId === newHostId);
+  }
+}

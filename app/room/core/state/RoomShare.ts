@@ -1,0 +1,39 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import { signedIn } from "../../../core/signedIn";
+import { hasBits } from "./bits";
+
+const nobody = "0";
+
+/** Who shares what. One member at a time does. */
+export class RoomShare {
+  shareUid = nobody;
+  /** Bits of `MemberStatusFlag`: screen, whiteboard or media. */
+  shareStatus = 0;
+
+  constructor() {
+    makeObservable(
+      this,
+      { shareUid: observable, shareStatus: observable, isSharing: computed, updateShareStatus: action },
+      { name: "RoomShare" },
+    );
+  }
+
+  get isSharing(): boolean {
+    return this.shareUid !== nobody;
+  }
+
+  get isSelfSharing(): boolean {
+    return this.shareUid === signedIn.uid;
+  }
+
+  /** Somebody else's screen is to be seen. */
+  get isShareScreenModeAudience(): boolean {
+    return this.isSharing && !this.isSelfSharing && hasBits(this.shareStatus, MemberStatusFlag.MFShareScreen);
+  }
+
+  updateShareStatus(shareStatus: number, uid: string, isShare: boolean): void {
+    this.shareStatus = shareStatus;
+    this.shareUid = isShare ? uid : nobody;
+  }
+}

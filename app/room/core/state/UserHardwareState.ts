@@ -1,0 +1,65 @@
+import { action, makeObservable, observable } from "mobx";
+import { KVPermissionUtil } from "../../../core/phone/KVPermissionUtil";
+
+const atFirst = {
+  isMicOff: true,
+  isCameraOff: false,
+  isCameraFront: true,
+  isBeautyOff: false,
+  isMirrorOff: false,
+  /** Whether the phone lets the app use them. */
+  micPermission: false,
+  cameraPermission: false,
+  /** The host asks the user to switch them on. */
+  isMicInvited: false,
+  isCameraInvited: false,
+};
+
+/** The own devices in one room. What the user may do with them, and what he asks for, stands in his member record. */
+export class UserHardwareState {
+  isMicOff = atFirst.isMicOff;
+  isCameraOff = atFirst.isCameraOff;
+  isCameraFront = atFirst.isCameraFront;
+  isBeautyOff = atFirst.isBeautyOff;
+  isMirrorOff = atFirst.isMirrorOff;
+  micPermission = atFirst.micPermission;
+  cameraPermission = atFirst.cameraPermission;
+  isMicInvited = atFirst.isMicInvited;
+  isCameraInvited = atFirst.isCameraInvited;
+
+  constructor() {
+    makeObservable(
+      this,
+      {
+        isMicOff: observable,
+        isCameraOff: observable,
+        isCameraFront: observable,
+        isBeautyOff: observable,
+        isMirrorOff: observable,
+        micPermission: observable,
+        cameraPermission: observable,
+        isMicInvited: observable,
+        isCameraInvited: observable,
+        change: action,
+      },
+      { name: "_UserHardwareStateBase" },
+    );
+  }
+
+  change(facts: Partial<typeof atFirst>): void {
+    Object.assign(this, facts);
+  }
+
+  /** Asks the user if need be. */
+  async checkMicPermission(): Promise<boolean> {
+    const micPermission = await KVPermissionUtil.checkPermission("microphone");
+    this.change({ micPermission });
+    return micPermission;
+  }
+
+  async checkCameraPermission(): Promise<boolean> {
+    const cameraPermission = await KVPermissionUtil.checkPermission("camera");
+    this.change({ cameraPermission });
+    return cameraPermission;
+  }
+}

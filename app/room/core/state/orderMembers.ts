@@ -1,0 +1,31 @@
+import type { OnlineUser } from "./OnlineUser";
+
+/** By their names' code units, so "User12" stands before "User2". */
+export function byName(members: Iterable<OnlineUser>): OnlineUser[] {
+  return [...members].sort((a, b) => (a.userName < b.userName ? -1 : Number(a.userName > b.userName)));
+}
+
+/** The own member first, then the host, those with the right to show video, those with the right to speak, the rest. */
+export function onlineOrder(named: readonly OnlineUser[]): OnlineUser[] {
+  return inGroups(named, ({ isSelf, isHost, hasVideoAuth, hasAudioAuth }) =>
+    isSelf ? 0 : isHost ? 1 : hasVideoAuth ? 2 : hasAudioAuth ? 3 : 4,
+  );
+}
+
+/** Who may speak: the own member first, then the host, whatever his rights, then the others. */
+export function speakingOrder(named: readonly OnlineUser[]): OnlineUser[] {
+  return inGroups(
+    named.filter(({ isSelf, isHost, hasAudioAuth }) => hasAudioAuth || (isHost && !isSelf)),
+    ({ isSelf, isHost }) => (isSelf ? 0 : isHost ? 1 : 2),
+  );
+}
+
+function inGroups(members: readonly OnlineUser[], groupOf: (member: OnlineUser) => number): OnlineUser[] {
+  const groups: OnlineUser[][] = [];
+  for (const member of members) {
+    const group = groupOf(member);
+    groups[group] ??= [];
+    groups[group].push(member);
+  }
+  return groups.flat();
+}
