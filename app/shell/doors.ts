@@ -2,5 +2,7 @@ import { setDoors } from "../core/navigation/doors";
 
 /** Says where each door leads. With a dynamic import, a feature loads when somebody first goes there. */
 export function hangDoors(): void {
-  setDoors({});
+  setDoors({
+    meetingRoom: async () => (await import("../room/openRoom")).openRoom,
+  });
 }

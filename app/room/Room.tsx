@@ -1,0 +1,20 @@
+import { observer } from "mobx-react-lite";
+import type { ComponentType } from "react";
+import type { ModeKind } from "./core/modes/LivingModeBase";
+import { useRoomController } from "./core/RoomProvider";
+import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
+import styles from "./Room.module.css";
+
+/** What each mode of the room looks like. */
+const views: { [Kind in ModeKind]?: ComponentType } = {};
+
+/** The room itself, below everything that opens on it. */
+export const Room = observer(function Room() {
+  const { livingMode } = useRoomController();
+  const View = views[livingMode.kind];
+  return (
+    <main className={styles.room}>
+      <KVRoomHoverWidget>{View && <View />}</KVRoomHoverWidget>
+    </main>
+  );
+});

@@ -1,0 +1,30 @@
+import type { RoomFacts } from "../core/navigation/doors";
+import { type Page, PageStack } from "../core/navigation/PageStack";
+import { PageStackView } from "../core/navigation/PageStackView";
+import { RoomController } from "./core/RoomController";
+import { RoomProvider } from "./core/RoomProvider";
+import { Room } from "./Room";
+
+/** A meeting's room as a page of the app. It has a stack of its own, on which the room's sheets and lists open. */
+export function openRoom(facts: RoomFacts): Page {
+  const stack = new PageStack();
+  const controller = new RoomController(facts, stack, { askForCamera: () => {} });
+  stack.push({ name: "KVROOM", draw: () => <Room /> });
+  return {
+    name: "room",
+    draw: () => (
+      <RoomProvider value={controller}>
+        <PageStackView stack={stack} />
+      </RoomProvider>
+    ),
+    /** Going back closes what lies on the room, and never the room itself. */
+    async mayPop() {
+      await stack.back();
+      return false;
+    },
+    dispose() {
+      controller.dispose();
+      stack.close();
+    },
+  };
+}
