@@ -145,6 +145,8 @@ export class Connection {
       return;
     }
     if (offering && !this.yields(back)) return;
+    // The other side tries to mend what has ended here.
+    if (gen === this.gen && this.peer?.signalingState === "closed") return this.offer(true);
     const isNew = gen !== this.gen;
     const peer = isNew || !this.peer ? this.renew(gen) : this.peer;
     await peer.setRemoteDescription(sdp);

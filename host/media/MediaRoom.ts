@@ -90,7 +90,7 @@ export class MediaRoom {
       if (code > 0) refused.push(stream.uid);
       if (code !== 0) continue;
       for (const uid of this.others.keys()) stream.connect(uid)?.returned();
-      stream.tellState();
+      if (others) stream.tellState();
     }
     return refused;
   }
@@ -109,13 +109,13 @@ export class MediaRoom {
   }
 
   private async enter(stream: OwnStream, token: string): Promise<{ code: number; others: ValueMap[] }> {
-    const { uid } = stream;
-    const answer = await this.signalling.call("join", { token, roomName: this.name, uid }).catch((error) => {
+    const call = { token, roomName: this.name, ...stream.description };
+    const answer = await this.signalling.call("join", call).catch((error) => {
       console.error("The service did not take the stream:", error);
     });
     const { code = -1, streams } = isValueMap(answer) ? answer : {};
     // Whoever has left meanwhile is out again: his leave followed the join.
-    if (code !== 0 || this.own.get(uid) !== stream) return { code: Number(code) || -1, others: [] };
+    if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
     return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
   }
 

@@ -45,7 +45,11 @@ export class OwnStream {
   }
 
   tellState(): void {
-    this.room.tell("state", { uid: this.uid, ...this.state, rotation: 0 });
+    this.room.tell("state", this.description);
+  }
+
+  get description(): object {
+    return { uid: this.uid, ...this.state, rotation: 0 };
   }
 
   close(): void {

@@ -2,6 +2,7 @@ import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { realUid, screenUid } from "../../protocol/uids";
 import type { Value, ValueMap } from "../../protocol/values";
 import { type Method, type Methods, textOf } from "../channels/Method";
+import type { Stream } from "../rooms/Room";
 import type { Seat } from "../rooms/Rooms";
 import type { Caller } from "../Service";
 import { findGuest } from "../store/guests";
@@ -15,7 +16,9 @@ const largestSignal = 64_000;
 
 /** Media run between the browsers. The service admits their streams, relays what they tell each other, and says who is on. */
 export const mediaMethods: Methods = {
-  join({ token, roomName, uid }, caller) {
+  /** A stream may come with its state: that of somebody who comes back has not changed. */
+  join(args, caller) {
+    const { token, roomName, uid } = args;
     const seat = caller.service.rooms.seatOf(caller.connection);
     if (!seat || textOf(roomName) !== seat.room.number) return { code: notNow };
     const { room, member } = seat;
@@ -25,14 +28,11 @@ export const mediaMethods: Methods = {
     const sharesScreen = room.share?.uid === member.uid && room.share.kind === MemberStatusFlag.MFShareScreen;
     if (stream !== member.uid && !sharesScreen) return { code: notNow };
     addStream(room, member, stream);
+    changeStream(room, member, stream, stateOf(args));
     return { code: 0, streams: streamsBeside(seat) };
   },
 
-  state: forOwnStream(({ audio, video, width, height, rotation }, { room, member }, uid) => {
-    const size = (value: Value | undefined) => (typeof value === "number" ? value : 0);
-    const state = { width: size(width), height: size(height), rotation: size(rotation) };
-    changeStream(room, member, uid, { audio: audio === true, video: video === true, ...state });
-  }),
+  state: forOwnStream((args, { room, member }, uid) => changeStream(room, member, uid, stateOf(args))),
 
   /** The data go from one browser to the other unread. */
   signal: forOwnStream(({ to, data = null }, { room }, from) => {
@@ -48,6 +48,12 @@ export const mediaMethods: Methods = {
     return { code: 0 };
   },
 };
+
+function stateOf({ audio, video, width, height, rotation }: ValueMap): Stream {
+  const size = (value: Value | undefined) => (typeof value === "number" ? value : 0);
+  const shape = { width: size(width), height: size(height), rotation: size(rotation) };
+  return { audio: audio === true, video: video === true, ...shape };
+}
 
 function forOwnStream(act: (args: ValueMap, seat: Seat, uid: string) => void): Method {
   return (args, { service, connection }) => {
