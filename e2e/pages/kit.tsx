@@ -2,22 +2,34 @@ import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { KVBackgroundButton } from "../../app/components/buttons/KVBackgroundButton";
 import { KVImageButton } from "../../app/components/buttons/KVImageButton";
+import { MainButton } from "../../app/components/buttons/MainButton";
 import { RadiusGradientButton } from "../../app/components/buttons/RadiusGradientButton";
 import { CustomSwitch } from "../../app/components/choices/CustomSwitch";
 import { HorizontalNumberPickerWidget } from "../../app/components/choices/HorizontalNumberPickerWidget";
 import { KVCheckBox } from "../../app/components/choices/KVCheckBox";
 import { KVLoading } from "../../app/components/dialogs/KVLoading";
+import {
+  showBottomDialog,
+  showMeetingDialogBottom,
+  showMeetingSwitchAlert,
+} from "../../app/components/dialogs/meetingDialogs";
 import { OlvyDialog } from "../../app/components/dialogs/OlvyDialog";
 import { CircleShapeInputView } from "../../app/components/fields/CircleShapeInputView";
 import { KVSearchWidget } from "../../app/components/fields/KVSearchWidget";
 import { KVTextField } from "../../app/components/fields/KVTextField";
 import { KVChatRefreshList } from "../../app/components/lists/KVChatRefreshList";
+import { KVScrollbar } from "../../app/components/lists/KVScrollbar";
 import { LongList } from "../../app/components/lists/LongList";
 import { RefreshController } from "../../app/components/lists/RefreshController";
 import { VXRefreshList } from "../../app/components/lists/VXRefreshList";
 import { AppLook } from "../../app/components/look/AppLook";
+import { ImageOfRotation } from "../../app/components/motion/ImageOfRotation";
+import { KVFade } from "../../app/components/motion/KVFade";
+import { KVSlide } from "../../app/components/motion/KVSlide";
 import { KVNoDataWidget } from "../../app/components/pages/KVNoDataWidget";
 import { KVPage } from "../../app/components/pages/KVPage";
+import { Avatar } from "../../app/components/pictures/Avatar";
+import { Picture } from "../../app/components/pictures/Picture";
 import { KVChangeLanguageDialog } from "../../app/components/readyDialogs/KVChangeLanguageDialog";
 import { KVDialogUtils } from "../../app/components/readyDialogs/KVDialogUtils";
 import { KVInputAlert } from "../../app/components/readyDialogs/KVInputAlert";
@@ -192,7 +204,37 @@ function Tabs() {
   );
 }
 
+const drawRow = ({ name }: { name: string }) => (
+  <div style={{ display: "flex", alignItems: "center", gap: 10, padding: 8, background: "#fff" }}>
+    <Avatar url="" size={35} />
+    {name}
+    <Picture name="livingRoom/list_mic_close" size={30} />
+  </div>
+);
+
+function Motion() {
+  const [isShown, show] = useState(true);
+  return (
+    <div style={{ padding: 20, display: "grid", gap: 20 }}>
+      <KVScrollbar className="box">
+        {rows.slice(0, 40).map((row) => (
+          <p key={row.id}>{row.name}</p>
+        ))}
+      </KVScrollbar>
+      <MainButton onTap={() => show(!isShown)}>Move</MainButton>
+      <KVFade isShown={isShown}>Fading</KVFade>
+      <KVSlide isShown={isShown} start={[1, 0]}>
+        Sliding
+      </KVSlide>
+      <ImageOfRotation name="base/login_setting" size={44} />
+      <style>{".box { height: 200px; background: #fff }"}</style>
+    </div>
+  );
+}
+
 const pages = {
+  motion: () => <Motion />,
+  longList: () => <LongList rows={rows} keyOf={(row) => row.id} draw={drawRow} />,
   invite: () => <KVInviteWidget shareSource={4} onShare={(target) => KVToast.show(target)} />,
   lists: () => <Lists />,
   chat: () => <Chat />,
@@ -206,6 +248,9 @@ const pages = {
 };
 
 const kit = {
+  showBottomDialog,
+  showMeetingDialogBottom,
+  showMeetingSwitchAlert,
   KVChangeLanguageDialog,
   KVDialogUtils,
   KVQiyeAccountDialog,

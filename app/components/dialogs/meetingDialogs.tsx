@@ -1,0 +1,58 @@
+import type { ReactNode } from "react";
+import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
+import { frame, toFrame } from "../../platform/frame/frame";
+import type { DialogLook } from "./DialogView";
+import { OlvyDialog } from "./OlvyDialog";
+
+/** They hold a view of the caller's, with a look of its own. */
+const bare: DialogLook = { backgroundColor: "none", borderRadius: 8 };
+
+/** A sheet that slides up from the lower edge. Without a colour the page behind it stays as bright as it is. */
+export function showBottomDialog(draw: () => ReactNode, context: PageStack, barrierColor = "none"): PushedPage {
+  return OlvyDialog.show(draw, { ...bare, gravity: "bottom", gravityAnimationEnable: true, barrierColor }, context);
+}
+
+/** A box over the open meeting, which stays as bright as it is. */
+export function showMeetingDialog(
+  draw: () => ReactNode,
+  context: PageStack,
+  look: Pick<DialogLook, "gravity" | "margin" | "label"> = {},
+): PushedPage {
+  return OlvyDialog.show(draw, { ...bare, barrierColor: "none", ...look }, context);
+}
+
+/** The same, above the bar at the lower edge. */
+export function showMeetingDialogBottom(draw: () => ReactNode, context: PageStack, bottom = 70): PushedPage {
+  return showMeetingDialog(draw, context, { gravity: "bottom", margin: `0 0 ${bottom}px` });
+}
+
+/** A small box at the view that opened it: below it, or above where there is no room. */
+export function showMeetingSwitchAlert(
+  anchor: Element,
+  draw: () => ReactNode,
+  dismissCallBack?: () => void,
+): PushedPage {
+  const box = anchor.getBoundingClientRect();
+  // In a turned frame the window's corners are others than the frame's.
+  const corners = [toFrame(box.left, box.top), toFrame(box.right, box.bottom)];
+  const [left = 0, right = 0] = corners.map(({ x }) => x).sort((a, b) => a - b);
+  const [top = 0, bottom = 0] = corners.map(({ y }) => y).sort((a, b) => a - b);
+  const isAtLeft = left + right < frame.width;
+  const isBelow = bottom < frame.height * 0.75;
+  const gap = 6;
+  return OlvyDialog.show(draw, {
+    ...bare,
+    barrierColor: "none",
+    duration: 150,
+    gravity: `${isAtLeft ? "left" : "right"}${isBelow ? "Top" : "Bottom"}`,
+    margin: [
+      isBelow ? bottom + gap : 0,
+      isAtLeft ? 0 : frame.width - right,
+      isBelow ? 0 : frame.height - top + gap,
+      isAtLeft ? left : 0,
+    ]
+      .map((side) => `${side}px`)
+      .join(" "),
+    ...(dismissCallBack && { dismissCallBack }),
+  });
+}

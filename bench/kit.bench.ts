@@ -1,0 +1,93 @@
+import { gzipSync } from "node:zlib";
+import type { Browser, Page } from "playwright-core";
+import { build, type Rolldown } from "vite";
+import { afterAll, beforeAll, test } from "vitest";
+import { newPerson, openBrowser } from "../e2e/support/browser";
+import { startTestService } from "../e2e/support/testService";
+import type { RunningService } from "../service/startService";
+import { report } from "./measure";
+
+let service: RunningService;
+let browser: Browser;
+
+beforeAll(async () => {
+  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.stop();
+});
+
+const open = (page: string): Promise<Page> =>
+  newPerson(browser, `${service.appOrigin}/e2e/pages/kit.html?page=${page}`);
+
+/** Milliseconds of one frame at 60 a second. */
+const frame = 16;
+
+test("scrolling 5,000 rows, the script of the slowest frame against a frame's time", async () => {
+  const page = await open("longList");
+  await page.getByText("Row 5", { exact: true }).waitFor();
+  await page.waitForLoadState("networkidle");
+  const session = await page.context().newCDPSession(page);
+  // The time of the thread itself: other programs on the machine do not count.
+  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  const scriptTime = async () => {
+    const { metrics } = await session.send("Performance.getMetrics");
+    return (metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0) * 1000;
+  };
+  let slowest = 0;
+  for (let step = 0; step < 300; step += 1) {
+    const before = await scriptTime();
+    await page.evaluate(async (step) => {
+      const list = document.querySelector("[data-virtuoso-scroller]") as HTMLElement;
+      // At first as a finger scrolls, then as a flick does.
+      list.scrollTop += step < 150 ? 60 : 900;
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    }, step);
+    slowest = Math.max(slowest, (await scriptTime()) - before);
+  }
+  report("Slowest frame of a long list", { ours: slowest, baseline: frame, unit: "ms", aim: 1 });
+});
+
+test("opening a dialog, against a frame's time", async () => {
+  const page = await open("forms");
+  const times = await page.evaluate(async () => {
+    const { CommonAlert } = window.kit;
+    const times: number[] = [];
+    for (let round = 0; round < 30; round += 1) {
+      await new Promise((resolve) => setTimeout(resolve, 150));
+      await new Promise(requestAnimationFrame);
+      const start = performance.now();
+      const alert = CommonAlert.showAlert({ title: "Leave?", leftButtonTitle: "Stay", rightButtonTitle: "Leave" });
+      // The frame that is drawn next must show it.
+      await new Promise(requestAnimationFrame);
+      const isThere = document.querySelector("[role=dialog]")?.getBoundingClientRect().width === 240;
+      times.push(isThere ? performance.now() - start : Number.POSITIVE_INFINITY);
+      alert.remove();
+    }
+    return times.sort((a, b) => a - b);
+  });
+  report("Opening a dialog", { ours: times[15] as number, baseline: 1000 / 60, unit: "ms", aim: 1.1 });
+});
+
+test("the kit of the first page, against 30 KB", async () => {
+  const isKit = /^\.|app\/components|firstPageKit/;
+  const built = (await build({
+    logLevel: "warn",
+    build: {
+      write: false,
+      rolldownOptions: {
+        input: "bench/support/firstPageKit.ts",
+        preserveEntrySignatures: "strict",
+        external: (id) => !isKit.test(id) || /\/(core|platform|bridges|requests)\//.test(id),
+      },
+    },
+  })) as Rolldown.RolldownOutput;
+  const sizes = built.output.map((file) => {
+    if (file.type === "chunk") return gzipSync(file.code).length;
+    return file.fileName.endsWith(".css") ? gzipSync(file.source).length : 0;
+  });
+  const kilobytes = sizes.reduce((sum, size) => sum + size, 0) / 1024;
+  report("Kit of the first page", { ours: kilobytes, baseline: 30, unit: "KB", aim: 1 });
+});
