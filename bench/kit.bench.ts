@@ -1,26 +1,15 @@
 import { gzipSync } from "node:zlib";
-import type { Browser, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { build, type Rolldown } from "vite";
-import { afterAll, beforeAll, test } from "vitest";
-import { newPerson, openBrowser } from "../e2e/support/browser";
-import { startTestService } from "../e2e/support/testService";
-import type { RunningService } from "../service/startService";
+import { test } from "vitest";
+import { newPerson } from "../e2e/support/browser";
+import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
 
-let service: RunningService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
+const stage = setStage();
 
 const open = (page: string): Promise<Page> =>
-  newPerson(browser, `${service.appOrigin}/e2e/pages/kit.html?page=${page}`);
+  newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${page}`);
 
 /** Milliseconds of one frame at 60 a second. */
 const frame = 16;

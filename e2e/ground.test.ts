@@ -1,28 +1,16 @@
-import type { Browser } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import type { RunningService } from "../service/startService";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService } from "./support/testService";
+import { expect, test } from "vitest";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
+const stage = setStage();
 
 test("an answer of the service arrives on the page", async () => {
-  const page = await newPerson(browser, service.appOrigin);
+  const page = await newPerson(stage.browser, stage.service.appOrigin);
   await page.getByRole("status").filter({ hasText: "The service answers" }).waitFor();
 });
 
 test("a call that the service cannot take fails alone", async () => {
-  const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
   const outcomes = await page.evaluate(async () => {
     const service = window.channels.methodChannel("portix_service");
     const outcome = (call: Promise<unknown>) => call.then(JSON.stringify, (error) => `${error.name}: ${error.message}`);

@@ -1,23 +1,12 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import type { RunningService } from "../service/startService";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService } from "./support/testService";
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
+const stage = setStage();
 
 const open = (page: string): Promise<Page> =>
-  newPerson(browser, `${service.appOrigin}/e2e/pages/kit.html?page=${page}`);
+  newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${page}`);
 
 /** An input method composes characters as phones and Chinese keyboards do. */
 async function inputMethod(page: Page) {
@@ -150,4 +139,13 @@ test.each([
   }, text);
   expect(overflow).toBe(0);
   await page.getByRole("button", { name: "Leave" }).click();
+});
+
+test.each(["forms", "tabs", "invite"])("each control of the page %s has a name", async (name) => {
+  const page = await open(name);
+  await page.locator("#app button").first().waitFor();
+  const lines = (await page.locator("body").ariaSnapshot()).split("\n");
+  const controls = lines.filter((line) => /^\s*- (button|checkbox|switch|slider|tab|textbox)\b/.test(line));
+  expect(controls.length).toBeGreaterThan(3);
+  expect(controls.filter((line) => !line.includes('"'))).toEqual([]);
 });

@@ -1,22 +1,12 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import type { RunningService } from "../service/startService";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService } from "./support/testService";
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
+const stage = setStage();
 
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
-
-const open = (options = {}) => newPerson(browser, `${service.appOrigin}/e2e/pages/navigation.html`, options);
+const open = (options = {}) =>
+  newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/navigation.html`, options);
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 const headings = (page: Page) => page.getByRole("heading").allTextContents();
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute("aria-label"));

@@ -8,7 +8,7 @@ export type ToastGravity = 0 | 1 | 2;
 export interface Toast {
   readonly text: string;
   /** A picture above the text. */
-  readonly assetIcon: string;
+  readonly assetIcon: "" | "livingRoom/tabbar_camera_apply" | "livingRoom/tabbar_microphone_apply";
   readonly gravity: ToastGravity;
   /** Touches pass through. */
   readonly shouldIgnore: boolean;

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { KVToast, type Toast } from "../../core/KVToast";
 import { Waiting } from "../motion/Waiting";
 import { Picture } from "../pictures/Picture";
-import type { PictureName } from "../pictures/pictures";
 import styles from "./ToastView.module.css";
 
 const gravities = [styles.bottom, styles.middle, styles.top];
@@ -27,7 +26,7 @@ function ToastContent({ toast }: { toast: Toast }) {
   if (content !== "text") return content();
   return (
     <div className={shouldAnim ? `${styles.box} ${styles.rising}` : styles.box}>
-      {assetIcon && <Picture name={assetIcon as PictureName} size={36} />}
+      {assetIcon && <Picture name={assetIcon} size={36} />}
       {text}
     </div>
   );
