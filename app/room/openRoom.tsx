@@ -1,15 +1,22 @@
+import { KVDialogUtils } from "../components/readyDialogs/KVDialogUtils";
+import { KVRoleChangeDialog } from "../components/readyDialogs/KVRoleChangeDialog";
+import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import type { RoomFacts } from "../core/navigation/doors";
 import { type Page, PageStack } from "../core/navigation/PageStack";
 import { PageStackView } from "../core/navigation/PageStackView";
 import { RoomController } from "./core/RoomController";
+import type { RoomDialogs } from "./core/RoomDialogs";
 import { RoomProvider } from "./core/RoomProvider";
+import { prepareDevice } from "./prepareDevice";
 import { Room } from "./Room";
 
 /** A meeting's room as a page of the app. It has a stack of its own, on which the room's sheets and lists open. */
 export function openRoom(facts: RoomFacts): Page {
   const stack = new PageStack();
-  const controller = new RoomController(facts, stack, { askForCamera: () => {} });
-  stack.push({ name: "KVROOM", draw: () => <Room /> });
+  meetingRoomManager.setContext(stack);
+  const controller = new RoomController(facts, stack, dialogsOn(stack));
+  const giveBackDevice = prepareDevice(controller.dataModel);
+  stack.push({ draw: () => <Room /> });
   return {
     name: "room",
     draw: () => (
@@ -25,6 +32,16 @@ export function openRoom(facts: RoomFacts): Page {
     dispose() {
       controller.dispose();
       stack.close();
+      meetingRoomManager.leave();
+      giveBackDevice();
     },
+  };
+}
+
+function dialogsOn(stack: PageStack): RoomDialogs {
+  return {
+    askForCamera: ({ onConfirm }) => onConfirm(),
+    askForName: (question) => KVDialogUtils.showModifyNick(question, stack),
+    tellRoleChange: (message) => KVRoleChangeDialog.show(message),
   };
 }

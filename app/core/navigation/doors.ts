@@ -33,6 +33,10 @@ export interface Doors {
   anonymousJoin: { meetingId?: string };
   /** Joins the meeting that a link names. */
   joinByLink: { link: string; isAnonymousJoin: boolean };
+  /** What the user may do with a member of the open room, or with himself. It opens on the room's stack. */
+  memberSheet: { uid: string };
+  /** Asks how a meeting was. */
+  meetingScore: { meetingId: string };
   feedback: Record<string, never>;
   contactUs: Record<string, never>;
 }

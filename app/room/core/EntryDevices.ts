@@ -1,0 +1,59 @@
+import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { KVToast } from "../../core/KVToast";
+import type { RoomFacts } from "../../core/navigation/doors";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { RoomDialogs } from "./RoomDialogs";
+import { hasBits } from "./state/bits";
+import type { CommonDataModel } from "./state/CommonDataModel";
+
+const { MFAudio, MFVideo } = MemberStatusFlag;
+
+interface Entry {
+  dataModel: CommonDataModel;
+  wishes: Pick<RoomFacts, "closeMic" | "closeCamera">;
+  /** The devices that the meeting lets start, in bits of `MemberStatusFlag`. */
+  startStatus: number;
+  dialogs: Pick<RoomDialogs, "askForCamera">;
+  hasLeft: () => boolean;
+  /** Sends the own sound and picture as the devices now say. */
+  publish: () => void;
+}
+
+/**
+ * Decides whether the own microphone and camera start with the meeting. This runs beside the join of the media, and
+ * either may end first: until the user has said whether he wants to be seen, the camera stays off.
+ */
+export async function configSelfState(entry: Entry): Promise<void> {
+  const { dataModel, wishes, dialogs, hasLeft } = entry;
+  const devices = dataModel.userHardwareState;
+  const micStarts = () => !wishes.closeMic && devices.micPermission && mayStart(entry, MFAudio);
+  const cameraStarts = () => !wishes.closeCamera && devices.cameraPermission && mayStart(entry, MFVideo);
+  const decide = (wantsCamera: boolean) => {
+    dataModel.change({ isCameraAlertShowing: false });
+    // The host may have forbidden it since the question came up.
+    devices.change({ isCameraOff: !(wantsCamera && cameraStarts()) });
+    entry.publish();
+    tellMicrophone(dataModel, hasLeft);
+  };
+
+  dataModel.change({ isCameraAlertShowing: true });
+  devices.change({ isMicOff: !micStarts(), isCameraOff: true });
+  const asks = cameraStarts() && (await LocalStorage.getBool("HumanAuthAlertDialog", true));
+  if (hasLeft()) return;
+  if (asks) dialogs.askForCamera({ onCancel: () => decide(false), onConfirm: () => decide(true) });
+  else decide(true);
+}
+
+function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberStatusFlag): boolean {
+  return hasBits(startStatus, device) && self.hasAuthority(device) && !self.isOnlyAudioUser;
+}
+
+/** A little later, when the eyes have found their way in the room. */
+function tellMicrophone({ self, userHardwareState }: CommonDataModel, hasLeft: () => boolean): void {
+  setTimeout(() => {
+    if (hasLeft()) return;
+    const isOn = self.hasAudioAuth && !userHardwareState.isMicOff;
+    KVToast.show(getLocale(isOn ? "Meeting_micro_on" : "Meeting_micro_off"), { duration: 3 });
+  }, 1000);
+}

@@ -1,0 +1,122 @@
+import { CommonAlert } from "../../core/CommonAlert";
+import { KVLogger, unawaited } from "../../core/KVLogger";
+import { KVToast } from "../../core/KVToast";
+import { hasDoor, openDoor } from "../../core/navigation/doors";
+import { KVRouter } from "../../core/navigation/KVRouter";
+import type { PageStack } from "../../core/navigation/PageStack";
+import { NetUtil } from "../../core/phone/NetUtil";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import type { KickOff } from "../../session/KickOffListener";
+import { KVConfaConfigModel } from "../../session/remoteConfig/KVConfaConfigModel";
+import { UserModel } from "../../session/UserModel";
+import { kickOffText } from "./kickOffText";
+import type { StayReport } from "./StayReport";
+import type { CommonDataModel } from "./state/CommonDataModel";
+
+const tag = "kRoomControllerTag";
+
+/** Every way out of a room: the user's own, and those that others choose for him. */
+export class RoomExit {
+  /** Whoever has to do with the room and waits for something looks here before he goes on. */
+  isLeavingRoom = false;
+
+  constructor(
+    private readonly dataModel: CommonDataModel,
+    private readonly context: PageStack,
+    private readonly stay: StayReport,
+    private readonly endOwnShare: () => void,
+  ) {}
+
+  /** Asks whether to leave. A host may also end the meeting for all. */
+  onCloseAlertShow(): void {
+    const { isHost } = this.dataModel.self;
+    KVMeetingReport.reportExitClick();
+    const question = isHost
+      ? {
+          content: getLocale("Meeting_all_will_leave"),
+          leftButtonTitle: getLocale("End_meeting"),
+          cancel: () => this.endMeeting(),
+          rightButtonTitle: getLocale("Meeting_leave"),
+          confirm: () => {
+            this.leave();
+            KVMeetingReport.reportExitAlertClick(1);
+          },
+        }
+      : {
+          content: getLocale("Meeting_close_exit"),
+          leftButtonTitle: getLocale("Cancel"),
+          rightButtonTitle: getLocale("determine"),
+          confirm: () => this.leave(),
+        };
+    CommonAlert.showAlert({ title: getLocale("Meeting_exit"), dark: true, ...question }, this.context);
+    KVMeetingRoomReport.reportMeetingRoomCloseClick();
+  }
+
+  /** Takes the room's page away, and so ends the room. Whatever ends it comes by here, and only the first call counts. */
+  async leaveRoomUI(): Promise<void> {
+    if (this.isLeavingRoom) return;
+    this.isLeavingRoom = true;
+    const { meetingId } = this.dataModel;
+    const asksForScore = await this.isGotoReportCore();
+    KVRouter.popToRoot();
+    if (!asksForScore) return;
+    unawaited(LocalStorage.setBool(meetingId, true), tag);
+    await openDoor("meetingScore", { meetingId });
+  }
+
+  /** The meeting has ended. */
+  onMeetingEnd(): void {
+    this.onKickOff(getLocale("Meeting_end"));
+    this.stay.left(2);
+  }
+
+  /** The user has been put out of the meeting. The text says why. */
+  onKickOff(reason: string): void {
+    const { isHost } = this.dataModel.self;
+    this.leaveAndTell(kickOffText(reason, isHost));
+  }
+
+  /** Leaves for a reason that the user is told. */
+  leaveAndTell(reason: string): void {
+    unawaited(this.leaveRoomUI(), tag);
+    if (reason) KVToast.show(reason);
+  }
+
+  /** The account has been signed in elsewhere. The room is left first, as long as the user may still speak for himself. */
+  onUserKickOff(why: KickOff): void {
+    KVLogger.logInfo("onUserKickOff", tag);
+    unawaited(this.leaveRoomUI(), tag);
+    setTimeout(() => UserModel.userModelStore.endByKickOff(why), 500);
+  }
+
+  private leave(): void {
+    unawaited(this.leaveRoomUI(), tag);
+    KVMeetingRoomReport.reportMeetingRoomCloseActionClick({ clickType: 1 });
+    this.stay.left(1);
+  }
+
+  /** Whoever is no longer host by now only leaves. */
+  private async endMeeting(): Promise<void> {
+    const { meetingId, self } = this.dataModel;
+    this.endOwnShare();
+    const ended = self.isHost && NetUtil.hasNetwork() ? RoomRequestModel.endMeeting({ meetingId }) : undefined;
+    unawaited(this.leaveRoomUI(), tag);
+    KVMeetingReport.reportExitAlertClick(2);
+    KVMeetingRoomReport.reportMeetingRoomCloseActionClick({ clickType: 2 });
+    if (!self.isHost) return;
+    const answer = await ended;
+    if (answer?.rescode !== 0) KVToast.show(answer?.description || getLocale("Sign_bad_network"));
+  }
+
+  /** Once for each meeting, and only whoever stayed long enough, is asked how it was. A guest never is. */
+  private async isGotoReportCore(): Promise<boolean> {
+    const { meetingShowTime = 600 } = KVConfaConfigModel.confaConfigModel;
+    if (!hasDoor("meetingScore") || signedIn.isAnonymous || !this.stay.hasLasted(meetingShowTime)) return false;
+    return !(await LocalStorage.getBool(this.dataModel.meetingId, false));
+  }
+}

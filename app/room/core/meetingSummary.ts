@@ -1,0 +1,22 @@
+import { create } from "@bufbuild/protobuf";
+import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
+import type { QueryMeetingRes } from "../../../protocol/generated/meeting_pb";
+
+/** What invitations say of the open meeting, as the lists outside the room know it. None before the server has told. */
+export function getMeetingSummaryWithMeetingStatus(info: QueryMeetingRes | undefined): MeetingSummaryInfo | undefined {
+  const status = info?.meetingStatus;
+  if (!status) return undefined;
+  const { beginTime, duration, title, liveUrl, ext } = status;
+  return create(MeetingSummaryInfoSchema, {
+    meetingId: status.meetingid,
+    roomId: status.roomid,
+    joinPasswd: ext.JoinPasswd ?? "",
+    meetingUrl: ext.MeetingUrl ?? "",
+    beginTime,
+    duration,
+    title,
+    originateName: status.originatorName,
+    liveUrl,
+    liveStatus: status.liveState,
+  });
+}

@@ -1,0 +1,57 @@
+import { autorun } from "mobx";
+import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
+import { VideoCaptureOrientation } from "../bridges/sonari/choices";
+import { PortixSonari } from "../bridges/sonari/PortixSonari";
+import { ClickUtil } from "../core/ClickUtil";
+import { KVLogger, unawaited } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { OrientationUtil } from "../core/phone/OrientationUtil";
+import { KVAppsFlyerUtils } from "../core/reports/KVAppsFlyerReporter";
+import { getLocale } from "../core/texts/KVLocale";
+import { connectivity } from "../platform/connectivity";
+import { keepScreenOn, showSystemBars } from "../platform/display";
+import { wide } from "../platform/frame/frame";
+import { Screen } from "../platform/frame/Screen";
+import { onLifeCycle } from "../platform/lifeCycle";
+import { isAndroid } from "../platform/platformKind";
+import type { CommonDataModel } from "./core/state/CommonDataModel";
+
+const tag = "Room";
+
+/** Readies the phone for an open room. The answer gives it back as it was. */
+export function prepareDevice(dataModel: CommonDataModel): () => void {
+  keepScreenOn(true);
+  if (isAndroid()) showSystemBars(false);
+  wide(true);
+  unawaited(DeepLinkBloc.kickoffForegroundService(true), tag);
+  KVAppsFlyerUtils.startInRoomOver30MinTimer();
+  KVLogger.logInfo(`did enterRoom ${dataModel.meetingId} `, tag);
+
+  const stops = [
+    connectivity.onChange((now) => {
+      if (now === "none") KVToast.show(getLocale("Sign_bad_network"), { duration: 1 });
+    }),
+    onLifeCycle((state) => {
+      KVLogger.logInfo(`${state} `, tag);
+      if (isAndroid() && (state === "inactive" || state === "resumed")) {
+        dataModel.change({ needClear: state === "inactive" });
+      }
+    }),
+    autorun(() => {
+      const { PORTRAIT, LANDSCAPE } = VideoCaptureOrientation;
+      const orientation = Screen.width < Screen.height ? PORTRAIT : LANDSCAPE;
+      unawaited(PortixSonari.setVideoCaptureOrientation({ orientation }), tag);
+    }),
+  ];
+
+  return () => {
+    for (const stop of stops) stop();
+    OrientationUtil.setPortraitOrientation();
+    wide(false);
+    keepScreenOn(false);
+    ClickUtil.lastEndTime = Date.now();
+    unawaited(DeepLinkBloc.kickoffForegroundService(false), tag);
+    KVAppsFlyerUtils.cancelInRoomOver30MinTimer();
+    KVLogger.logInfo("leave room dispose ", tag);
+  };
+}
