@@ -1,0 +1,122 @@
+import { type DescMessage, fromBinary, type MessageShape } from "@bufbuild/protobuf";
+import * as pushed from "../../protocol/generated/broadcast_pb";
+import { maskedText } from "../../protocol/maskedText";
+import { Portixlogger } from "../bridges/Portixlogger";
+import { PortixService, type PortixServicePushData, type PortixServiceUserGroup } from "../bridges/PortixService";
+import { Listeners } from "../bridges/wire/Listeners";
+import { KVConfig } from "../core/KVConfig";
+import { KVLogger } from "../core/KVLogger";
+
+/** Each push under the operation that hears it, with the name of its log line. */
+const roomPushes = {
+  onUpdateMeetingMemeberMedia: [pushed.VmtgMtgmgrUpdatemeetingMemberMediaSchema, "_onHandleMeetingMemberMediaChanged"],
+  onMeetingOperateMediaInvite: [
+    pushed.VmtgMtgmgrMeetingOperateMediaInviteNotifySchema,
+    "_onHandleMeetingOperateMediaInviteNotify",
+  ],
+  onOwnerChanged: [pushed.VmtgMtgmgrUpdateMeetingHostSchema, "_onHandleOwerChanged"],
+  onRoletypeChanged: [pushed.VmtgMtgmgrUpdateRoletypeSchema, "_onHandleRoletypeChanged"],
+  onMeetingEnd: [pushed.VmtgMtgmgrMeetingEndSchema, "_onHandleMeetingEnd"],
+  onMettingModeChanged: [pushed.VmtgMtgmgrUpdateMeetingModelSchema, "_onHandleModeChanged"],
+  onPersonShareStatusChanged: [pushed.VmtgMtgmgrUpdateMeetingShareStatusSchema, "_onHandlePersonShareStatusChanged"],
+  onUpdateAllMeetingMemberMedia: [pushed.VmtgMtgmgrUpdateAllMemberMediaSchema, "_onHandleUpdateAllMemberMedia"],
+  onUpdateMeetingMemberShareAuthority: [
+    pushed.VmtgMtgmgrUpdatemeetingMemberSharedSchema,
+    "_onHandleShareStatusChanged",
+  ],
+  onMeetingHostExists: [pushed.VmtgMtgmgrMeetingHostExistSchema, "_onHandleMeetingHostExist"],
+  onMeetingLock: [pushed.VmtgMtgmgrMeetingLockSchema, "_onHandleMeetingLock"],
+  onMemberCallAuthRequest: [pushed.VmtgMtgmgrApplyMeetingMemberFAuthoritySchema, "_onApplyMeetingMemberFAuthority"],
+  onApplyMemberStatusChange: [pushed.VmtgMtgmgrMemberApplyStatusChangeSchema, "_onApplyMeetingHostHandlerFAuthority"],
+  onLayoutChange: [pushed.VmtgMtgmgrLayoutSchema, "_onLayoutChange"],
+} as const;
+
+const whiteBoardPushes = {
+  onWhiteBoardCreateSession: [pushed.WhiteBoardCreateSessionNotifySchema, "_onHandlerWBBegin"],
+  onWhiteBoardEnd: [pushed.WhiteBoardEndSessionNotifySchema, "_onHandleWBEnd"],
+  onWhiteBoardLogin: [pushed.WhiteBoardLoginNotifySchema, "_onHandleWBLogin"],
+  onWhiteBoardLogout: [pushed.WhiteBoardLoginOutNotifySchema, "_onHandleWBLogout"],
+  onWBAuthChangeNotify: [pushed.WhiteBoardAuthNotifySchema, "_onHandleWBAuth"],
+  onWBAddPageNotify: [pushed.WhiteBoardAddPageNotifySchema, "_onHandleWBAddPage"],
+  onWBGoPageNotify: [pushed.WhiteBoardGoPageNotifySchema, "_onHandleWBJump"],
+  onWBPaintNotify: [pushed.WhiteBoardPaintNotifySchema, "_onHandleWBPaint"],
+  onWBRemovePaintNotify: [pushed.WhiteBoardRemovePaintNotifySchema, "_onHandleWBRemove"],
+  onWBUndoNotify: [pushed.WhiteBoardUndoPaintNotifySchema, "_onHandleWBUndo"],
+  onWBRebuildNotify: [pushed.WhiteBoardRebuildPageNotifySchema, "_onHandleWBRebuild"],
+  onWBClearNotify: [pushed.WhiteBoardClearPaintNotifySchema, "_onHandleWBClear"],
+  onWBRedo: [pushed.WhiteBoardRedoPaintNotifySchema, "_onHandleWBRedo"],
+} as const;
+
+type Pushes = Record<string, readonly [DescMessage, string]>;
+type Events<Table extends Pushes> = {
+  [Operation in keyof Table]?: (notify: MessageShape<Table[Operation][0]>) => void;
+};
+
+/** What the servers tell of an open meeting. Whoever wants to hear of it has the operations that he needs. */
+export type KVRoomEvents = Events<typeof roomPushes>;
+export type KVWhiteBoardEvents = Events<typeof whiteBoardPushes>;
+
+type RoomListener = KVRoomEvents & KVWhiteBoardEvents;
+
+/** By the bare name of the message, which is the name of its push. */
+const known = new Map(
+  Object.entries<readonly [DescMessage, string]>({ ...roomPushes, ...whiteBoardPushes }).map(
+    ([operation, [schema, log]]) => [schema.name, { operation: operation as keyof RoomListener, schema, log }],
+  ),
+);
+
+const tag = "TBroadCast";
+/** Comes all the time and says nothing. */
+const idlePush = "257104";
+const pauseAfterFailure = 2_000;
+
+/** Whoever belongs to the open room. */
+let listeners = new Listeners<RoomListener>();
+
+function dispatch({ function: name, data }: PortixServicePushData): void {
+  if (name === idlePush) return;
+  Portixlogger.info(tag, `fuctionName : ${name}`);
+  const push = known.get(name);
+  if (!push) return;
+  const notify = fromBinary(push.schema, data);
+  KVLogger.logInfo(`${push.log}, notify = ${maskedText(notify)}`, "KVBroadcastDispatcher");
+  listeners.tell(push.operation, notify as never);
+}
+
+function groupsOf(roomId: string): PortixServiceUserGroup[] {
+  return [{ mGrpType: KVConfig.getBroadcastType(), mGrpId: roomId }];
+}
+
+/** Answers whether it succeeded. */
+async function logged(asked: Promise<void>, what: string): Promise<boolean> {
+  const failure = await asked.then(
+    () => undefined,
+    ({ message, sdkResCode }) => `失败:${message},${sdkResCode}`,
+  );
+  Portixlogger.info(tag, `${what}${failure ?? "成功"}`);
+  return failure === undefined;
+}
+
+/** Without its pushes a room would hear nothing of its host, so this does not give up. */
+async function subscribe(roomId: string, isWanted: () => boolean): Promise<void> {
+  while (isWanted() && !(await logged(PortixService.subscribeBroadcast(groupsOf(roomId)), "广播订阅")))
+    await new Promise((resolve) => setTimeout(resolve, pauseAfterFailure));
+}
+
+/** The way of the servers' pushes to the open room. */
+export const KVBroadcastDispatcher = {
+  /** The answer ends it. A room that opens takes the pushes over from one that has not ended yet. */
+  startReceive(roomId: string, ...heard: readonly RoomListener[]): () => void {
+    const ofRoom = new Listeners<RoomListener>();
+    for (const listener of heard) ofRoom.add(listener);
+    listeners = ofRoom;
+    let isOpen = true;
+    void subscribe(roomId, () => isOpen);
+    PortixService.startReceivingBroadcasts(dispatch);
+    return () => {
+      isOpen = false;
+      void logged(PortixService.unsubscribeBroadcast(groupsOf(roomId)), "取消订阅");
+      if (listeners === ofRoom) PortixService.stopReceivingBroadcasts();
+    };
+  },
+};
