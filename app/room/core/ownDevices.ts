@@ -1,0 +1,62 @@
+import { SonariBeautyLookUpTable, VideoCaptureOrientation, VideoMirrorMode } from "../../bridges/sonari/choices";
+import { PortixSonari } from "../../bridges/sonari/PortixSonari";
+import { KVAIUtils } from "../../core/KVAIUtils";
+import { unawaited } from "../../core/KVLogger";
+import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { RoomMembers } from "./state/RoomMembers";
+import type { UserHardwareState } from "./state/UserHardwareState";
+
+/** What the own devices need of the room's state. */
+interface Room {
+  readonly members: RoomMembers;
+  readonly userHardwareState: UserHardwareState;
+}
+
+const tag = "ownDevices";
+
+/** Whoever switches the own microphone does it here: buttons, alerts, and the state when the right is taken away. */
+export function switchMic(room: Room, isMicOff: boolean): void {
+  room.userHardwareState.change({ isMicOff });
+  unawaited(publishMic(room), tag);
+}
+
+export function switchCamera(room: Room, isCameraOff: boolean): void {
+  room.userHardwareState.change({ isCameraOff });
+  unawaited(publishCamera(room), tag);
+}
+
+/** Sends or withholds the own sound, as the state says, and tells the lists. */
+export async function publishMic(room: Room): Promise<void> {
+  const { members, userHardwareState } = room;
+  const { isMicOff } = userHardwareState;
+  members.setUserAudioStop(members.self.userId, isMicOff);
+  unawaited(KVAIUtils.handleAIDeduction(isMicOff), tag);
+  const code = await PortixSonari.stopLocalAudioStream({ stopped: isMicOff });
+  if (code === 0 || isMicOff || userHardwareState.isMicOff) return;
+  switchMic(room, true);
+  KVToast.show(getLocale("Setting_micro"));
+}
+
+/** The same for the own picture, which the user sees himself, too. */
+export async function publishCamera(room: Room): Promise<void> {
+  const { members, userHardwareState } = room;
+  const { isCameraOff, isBeautyOff, isMirrorOff } = userHardwareState;
+  members.setUserVideoStop(members.self.userId, isCameraOff);
+  if (isCameraOff) {
+    await Promise.all([PortixSonari.stopLocalVideoStream({ stopped: true }), PortixSonari.stopVideoPreview()]);
+    return;
+  }
+  const [, , code] = await Promise.all([
+    PortixSonari.setVideoCaptureOrientation({ orientation: VideoCaptureOrientation.PORTRAIT }),
+    PortixSonari.startVideoPreview(),
+    PortixSonari.stopLocalVideoStream({ stopped: false }),
+    PortixSonari.enableBeauty({ enable: !isBeautyOff, style: SonariBeautyLookUpTable.BASE }),
+    PortixSonari.setLocalVideoMirrorMode({
+      mode: isMirrorOff ? VideoMirrorMode.BOTH_NO_MIRROR : VideoMirrorMode.NO_MIRROR,
+    }),
+  ]);
+  if (code === 0 || userHardwareState.isCameraOff) return;
+  switchCamera(room, true);
+  KVToast.show(getLocale("Setting_camera"));
+}
