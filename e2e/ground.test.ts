@@ -4,11 +4,6 @@ import { setStage } from "./support/stage";
 
 const stage = setStage();
 
-test("an answer of the service arrives on the page", async () => {
-  const page = await newPerson(stage.browser, stage.service.appOrigin);
-  await page.getByRole("status").filter({ hasText: "The service answers" }).waitFor();
-});
-
 test("a call that the service cannot take fails alone", async () => {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
   const outcomes = await page.evaluate(async () => {

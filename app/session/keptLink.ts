@@ -12,9 +12,13 @@ export const keptLink = {
     setTimeout(() => {
       const link = keptLink.meetingUrl;
       keptLink.meetingUrl = "";
-      if (!link || !hasDoor("joinByLink")) return;
-      KVLogger.logInfo(`MeetingUrl doJumpRoomIfHasMeetingUrl ${maskedLink(link)}`, "LoginUtil");
-      openDoor("joinByLink", { link, isAnonymousJoin: false });
+      if (link) followLink(link);
     }, 2000);
   },
 };
+
+/** Joins the meeting that a link names. */
+export function followLink(link: string): void {
+  KVLogger.logInfo(`MeetingUrl ${maskedLink(link)}`, "LoginUtil");
+  if (hasDoor("joinByLink")) void openDoor("joinByLink", { link, isAnonymousJoin: false });
+}

@@ -1,18 +1,32 @@
-import { StrictMode, useEffect, useState } from "react";
+import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
-import { MeetingService } from "../../protocol/catalogue";
+import { SentryPlugin } from "../bridges/crash/SentryPlugin";
 import { AppLook } from "../components/look/AppLook";
+import { KVConfig } from "../core/KVConfig";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
 import { PageStackView } from "../core/navigation/PageStackView";
+import { SupportedLanguage } from "../core/texts/SupportedLanguage";
 import { onBackKey } from "../platform/backKey";
-import { send } from "../requests/send";
 import { hangDoors } from "./doors";
+import { KVAppState } from "./KVAppState";
+import { KVAppWidget } from "./KVAppWidget";
+import { offerUpdates } from "./UpgradeDialog";
+import { hearUncaughtErrors } from "./uncaughtErrors";
 
-/** Draws the app into the page. */
-export function startApp(root: HTMLElement): void {
+/** Draws the app into the page, as soon as it knows its language and who was here last. */
+export async function startApp(root: HTMLElement): Promise<void> {
+  hearUncaughtErrors();
   hangDoors();
-  GlobalStatic.context.push({ draw: () => <FirstPage /> });
+  const state = new KVAppState();
+  await Promise.all([KVConfig.initConfig(), SupportedLanguage.load(), state.chooseScreen()]);
+  SentryPlugin.init({
+    dsn: KVConfig.getSentryDSN(),
+    release: KVConfig.getVersion(),
+    platform: KVConfig.platform(),
+  });
+  GlobalStatic.context.push({ draw: () => <KVAppWidget state={state} />, mayPop: () => state.mayLeave() });
   onBackKey(() => GlobalStatic.context.back());
+  offerUpdates();
   createRoot(root).render(
     <StrictMode>
       <AppLook>
@@ -20,20 +34,5 @@ export function startApp(root: HTMLElement): void {
       </AppLook>
     </StrictMode>,
   );
-}
-
-function FirstPage() {
-  const [state, setState] = useState("Connecting …");
-  useEffect(() => {
-    send(MeetingService.vmtgMtgmgrGetPresetDoc, {}).then(
-      () => setState("The service answers"),
-      () => setState("The service cannot be reached"),
-    );
-  }, []);
-  return (
-    <main>
-      <h1>Kestova</h1>
-      <p role="status">{state}</p>
-    </main>
-  );
+  await state.start();
 }

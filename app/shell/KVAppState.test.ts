@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { KVToast } from "../core/KVToast";
+import { LocalDataManager } from "../core/preferences/LocalDataManager";
+import { LocalStorage } from "../core/preferences/LocalStorage";
+import { KVAppState } from "./KVAppState";
+
+vi.mock("./home/homeTabs", () => ({ homeTabs: [], showTab() {} }));
+
+beforeEach(() => KVToast.loadingDismiss());
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ["who comes for the first time", true, null, true],
+  ["who agreed and never signed in", false, null, true],
+  ["who signed out", false, 0, true],
+  ["who is signed in", false, 7, false],
+])("%s: the entry page is %s", async (_, isPending, uid, isShowLogin) => {
+  vi.spyOn(LocalDataManager.localDataManager, "shouldShowPrivacyAlert").mockResolvedValue(isPending);
+  if (uid === null) await LocalStorage.remove("kLastLoginedUidKey");
+  else await LocalStorage.setInt("kLastLoginedUidKey", uid);
+  const state = new KVAppState();
+  await state.chooseScreen();
+  expect(state.isShowLogin).toBe(isShowLogin);
+});
+
+test("the app is left by a second press within a second", () => {
+  vi.useFakeTimers();
+  const state = new KVAppState();
+  const press = (after: number) => {
+    vi.advanceTimersByTime(after);
+    return state.mayLeave();
+  };
+  expect([press(0), press(1200), press(1200), press(900)]).toEqual([false, false, false, true]);
+  expect(KVToast.current?.text).toBeTruthy();
+});

@@ -1,0 +1,86 @@
+import { makeObservable, observable, reaction, runInAction } from "mobx";
+import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
+import { KVLogger, unawaited } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { TabBarManager } from "../core/navigation/TabBarManager";
+import { NetUtil } from "../core/phone/NetUtil";
+import { LocalDataManager } from "../core/preferences/LocalDataManager";
+import { LocalStorage } from "../core/preferences/LocalStorage";
+import { comebackReport } from "../core/reports/comeback";
+import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import { onLifeCycle } from "../platform/lifeCycle";
+import { AppUpdate } from "../session/AppUpdate";
+import { followLink } from "../session/keptLink";
+import { UConfigModel } from "../session/remoteConfig/UConfigModel";
+import { SDKInitialize } from "../session/SDKInitialize";
+import { UserModel } from "../session/UserModel";
+import { homeTabs, showTab } from "./home/homeTabs";
+
+const tag = "KVAppWidget";
+const session = UserModel.userModelStore;
+const isAgreementPending = () => LocalDataManager.localDataManager.shouldShowPrivacyAlert();
+
+/** What the root page shows, and what the app does when it starts and whenever somebody signs in or out. */
+export class KVAppState {
+  /** The entry page in place of the home tabs. */
+  isShowLogin = true;
+  private lastPressedAt = Number.NEGATIVE_INFINITY;
+
+  constructor() {
+    makeObservable(this, { isShowLogin: observable }, { name: "KVAppState" });
+  }
+
+  /** The entry page is for whoever has yet to agree to the app's terms, or to sign in. */
+  async chooseScreen(): Promise<void> {
+    const isShowLogin = (await isAgreementPending()) || !(await LocalStorage.getInt("kLastLoginedUidKey"));
+    runInAction(() => {
+      this.isShowLogin = isShowLogin;
+    });
+    if (!isShowLogin) await homeTabs[TabBarManager.selectIndex]?.open();
+  }
+
+  async start(): Promise<void> {
+    onLifeCycle((state) => KVLogger.logInfo(state, "KVAPP"));
+    session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
+    this.followLinks();
+    // The texts of invitations come in the user's language.
+    reaction(() => KVLocale.of().languageCode, askForTexts, { delay: 150 });
+    unawaited(SDKInitialize.initBeforeCheckPermission(), tag);
+    if (await isAgreementPending()) return;
+    comebackReport();
+    await SDKInitialize.initLaunch();
+  }
+
+  /** The first page is left only by a second press within a second. */
+  mayLeave(): boolean {
+    const now = performance.now();
+    if (now - this.lastPressedAt <= 1000) return true;
+    this.lastPressedAt = now;
+    KVToast.show(getLocale("Click_more_exit"));
+    return false;
+  }
+
+  private onChangeLogin(isLogin: boolean): void {
+    unawaited(this.chooseScreen(), tag);
+    if (!isLogin || session.isAnonymous) return;
+    askForTexts();
+    showTab(0);
+    setTimeout(() => {
+      if (NetUtil.hasNetwork()) void AppUpdate.checkUpdate(0);
+    }, 350);
+  }
+
+  /** The link that opened the app waits until it is known who is here. */
+  private followLinks(): void {
+    DeepLinkBloc.addListener({ onLink: followLink });
+    const stop = session.addChangeLoginCallback(async () => {
+      stop();
+      const link = await DeepLinkBloc.startUri();
+      if (link) followLink(link);
+    });
+  }
+}
+
+function askForTexts(): void {
+  if (session.isLogined && !session.isAnonymous) void UConfigModel.uConfigStore.request();
+}

@@ -1,0 +1,36 @@
+import { observer } from "mobx-react-lite";
+import { Picture } from "../../components/pictures/Picture";
+import { TabBarManager } from "../../core/navigation/TabBarManager";
+import { getLocale } from "../../core/texts/KVLocale";
+import { homeTabs, showTab } from "./homeTabs";
+import styles from "./KVTabBarWidget.module.css";
+
+/** The home page of whoever is signed in. The pages of its tabs stay as they are while others are shown. */
+export const KVTabBarWidget = observer(function KVTabBarWidget() {
+  const { selectIndex } = TabBarManager;
+  return (
+    <div className={styles.home}>
+      <div className={styles.pages}>
+        {homeTabs.map(({ label, Page }, index) => (
+          <div key={label} className={styles.page} inert={index !== selectIndex}>
+            {Page && <Page />}
+          </div>
+        ))}
+        <Picture name="base/meeting_tabbar_blur" className={styles.blur} />
+      </div>
+      <nav className={styles.bar}>
+        {homeTabs.map(({ label, picture }, index) => (
+          <button
+            key={label}
+            type="button"
+            aria-current={index === selectIndex ? "page" : undefined}
+            onClick={() => showTab(index)}
+          >
+            <Picture name={`base/tab_${picture}_${index === selectIndex ? "sel" : "unsel"}`} size={26} />
+            {getLocale(label)}
+          </button>
+        ))}
+      </nav>
+    </div>
+  );
+});

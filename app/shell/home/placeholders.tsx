@@ -1,0 +1,57 @@
+import { observer } from "mobx-react-lite";
+import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
+import { Avatar } from "../../components/pictures/Avatar";
+import { KVChangeLanguageDialog } from "../../components/readyDialogs/KVChangeLanguageDialog";
+import { CommonAlert } from "../../core/CommonAlert";
+import { KVRouter } from "../../core/navigation/KVRouter";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
+import { UserModel } from "../../session/UserModel";
+import styles from "./placeholders.module.css";
+
+/** Stands for a feature that is still to come. */
+const EmptyTab = observer(function EmptyTab({ title, text }: { title: TextKey; text: TextKey }) {
+  return (
+    <main className={styles.tab}>
+      <h1>{getLocale(title)}</h1>
+      <KVNoDataWidget text={text} />
+    </main>
+  );
+});
+
+export const MeetingTab = () => <EmptyTab title="sign_tab_meeting" text="Sign_no_meeting" />;
+export const AgendaTab = () => <EmptyTab title="Sign_tab_record" text="Sign_no_meeting" />;
+export const ContactTab = () => <EmptyTab title="Sign_tab_contact" text="Address_Book_Function_Use_Message" />;
+
+export const MeTab = observer(function MeTab() {
+  const { headUrl, nick } = UserModel.userModelStore.userInfo;
+  return (
+    <main className={styles.tab}>
+      <h1>{getLocale("Sign_tab_me")}</h1>
+      <div className={styles.person}>
+        <Avatar url={headUrl} size={64} />
+        <h2>{nick || "--"}</h2>
+      </div>
+      <button type="button" className={styles.row} onClick={() => KVChangeLanguageDialog.showChangeLanguageDialog()}>
+        {getLocale("System_change_language")}
+        <span>{SupportedLanguage.getLanguageName()}</span>
+      </button>
+      <button type="button" className={`${styles.row} ${styles.logout}`} onClick={askToLogOut}>
+        {getLocale("User_logout")}
+      </button>
+    </main>
+  );
+});
+
+function askToLogOut(): void {
+  CommonAlert.showAlert({
+    title: getLocale("User_logout_confirm"),
+    leftButtonTitle: getLocale("Cancel"),
+    rightButtonTitle: getLocale("Meeting_only_exit"),
+    confirm() {
+      UserModel.userModelStore.logout();
+      KVRouter.popToRoot();
+    },
+  });
+}
