@@ -101,6 +101,26 @@ const member = {
     return pictures.reduce((sum, { bytesReceived }) => sum + bytesReceived, 0);
   },
 
+  /** Listens to the first voice that arrives. Answers the levels of its pauses and of its speech, in decibels. */
+  async levels(seconds: number): Promise<{ pause: number; speech: number }> {
+    const tracks = peers.flatMap((peer) => peer.getReceivers()).map(({ track }) => track);
+    const context = new AudioContext();
+    const meter = new AnalyserNode(context, { fftSize: 4096 });
+    const voice = new MediaStream(tracks.filter(({ kind }) => kind === "audio").slice(0, 1));
+    context.createMediaStreamSource(voice).connect(meter);
+    const samples = new Float32Array(meter.fftSize);
+    const found: number[] = [];
+    for (let reading = 0; reading < seconds * 20; reading += 1) {
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      meter.getFloatTimeDomainData(samples);
+      found.push(10 * Math.log10(samples.reduce((sum, sample) => sum + sample * sample, 1e-9) / samples.length));
+    }
+    await context.close();
+    found.sort((a, b) => a - b);
+    const at = (share: number) => found[Math.floor(share * found.length)] ?? 0;
+    return { pause: at(0.2), speech: at(0.9) };
+  },
+
   /** How loud a member has been in the last reports. */
   volumesOf(uid: string, reports = 4): unknown[] {
     const lists = heard.filter(({ name }) => name === "onPlayVolumeIndication").slice(-reports);

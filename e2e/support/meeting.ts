@@ -11,7 +11,7 @@ export class Member {
     readonly page: Page,
     readonly uid: string,
     readonly token: string,
-    private readonly room: string,
+    readonly room: string,
   ) {}
 
   /** Tells the meeting that he shares his screen, or no more. */

@@ -48,6 +48,10 @@ export class MediaEngine {
     this.screen = new ScreenShare(() => this.room, emit);
   }
 
+  get isInRoom(): boolean {
+    return this.room !== undefined;
+  }
+
   /** Answers the service's code, or -1 if the room was left meanwhile. */
   async join(uid: string, roomName: string, token: string): Promise<number> {
     if (this.room) this.leave();

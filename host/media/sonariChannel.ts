@@ -10,6 +10,8 @@ export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): Channe
   const { camera, microphone, sounds, videos, reports, screen } = engine;
   /** Browsers see to this themselves. */
   const nothing: Operation = () => {};
+  /** A late call of a meeting that was just left must not open the devices again. */
+  const inRoom = (open: () => Promise<boolean>) => engine.isInRoom && open();
   return answerEach({
     createEngine: nothing,
     setLogFilePath: nothing,
@@ -26,15 +28,16 @@ export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): Channe
     enableCaptureVolumeIndication: ({ interval }) => reports.tellOwnVolume(Number(interval)),
 
     // Without a camera there is no preview, and nothing to complain about.
-    startVideoPreview: async () => void (await camera.use("preview")),
+    startVideoPreview: async () => void (await inRoom(() => camera.use("preview"))),
     stopVideoPreview: () => camera.stop("preview"),
-    stopLocalVideoStream: ({ stopped }) => (stopped === true ? camera.stop("sending") : camera.use("sending")),
+    stopLocalVideoStream: ({ stopped }) =>
+      stopped === true ? camera.stop("sending") : inRoom(() => camera.use("sending")),
     switchFrontCamera: ({ bFront }) => camera.face(bFront === true),
     setLocalVideoMirrorMode: ({ mode }) => engine.mirror(mode === 0),
     setVideoEncoderConfig: ({ mode }) => engine.limitPicture(Number(mode)),
     enableBeauty: ({ enable }) => camera.beautify(enable === true),
 
-    stopLocalAudioStream: ({ stopped }) => microphone.send(stopped !== true),
+    stopLocalAudioStream: ({ stopped }) => (stopped === true ? microphone.mute() : inRoom(() => microphone.send())),
     switchAudioDenoise: ({ enable }) => microphone.reduceNoise({ wanted: enable === true }),
     setAudioDenoiseMaskValue: ({ value }) => microphone.reduceNoise({ strength: Number(value) }),
 

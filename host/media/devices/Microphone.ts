@@ -10,15 +10,20 @@ export class Microphone {
 
   constructor(private readonly onChange: () => void) {}
 
-  /** Answers whether the device is open, if it is needed. */
-  async send(sending: boolean): Promise<boolean> {
-    this.sending = sending;
+  /** Answers whether there is sound. */
+  send(): Promise<boolean> {
+    this.sending = true;
     this.onChange();
-    return !sending || this.device.open();
+    return this.device.open();
+  }
+
+  mute(): void {
+    this.sending = false;
+    this.onChange();
   }
 
   close(): void {
-    this.sending = false;
+    this.mute();
     this.device.close();
   }
 

@@ -1,0 +1,37 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { openBrowser } from "./support/browser";
+import { TestMeeting } from "./support/meeting";
+import { writeSpeechFile } from "./support/speechFile";
+import { startTestService } from "./support/testService";
+
+test("noise goes, the voice stays", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "kestova-speech-"));
+  const file = join(folder, "speech.wav");
+  writeSpeechFile(file);
+  const service = await startTestService();
+  const browser = await openBrowser(`--use-file-for-fake-audio-capture=${file}`);
+  try {
+    const meeting = new TestMeeting(service);
+    const speaker = await meeting.enter(browser);
+    const listener = await meeting.enter(browser);
+    for (const member of [speaker, listener]) await member.join();
+    await listener.hears("onRemoteAudioStopped", { uid: speaker.uid, stopped: false });
+    const levels = async () => {
+      await listener.page.waitForTimeout(2000);
+      return listener.page.evaluate(() => window.member.levels(6));
+    };
+    const raw = await levels();
+    await speaker.call("switchAudioDenoise", { enable: true });
+    await speaker.call("setAudioDenoiseMaskValue", { value: 1 });
+    const clean = await levels();
+    expect(clean.pause).toBeLessThan(raw.pause - 20);
+    expect(Math.abs(clean.speech - raw.speech)).toBeLessThan(2);
+  } finally {
+    await browser.close();
+    await service.stop();
+    rmSync(folder, { recursive: true });
+  }
+});
