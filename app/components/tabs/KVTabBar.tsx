@@ -26,7 +26,18 @@ export const KVTabBar = observer(function KVTabBar(props: KVTabBarProps) {
   const strip = useRef<HTMLDivElement>(null);
 
   // Moving the pages draws nothing anew: it changes a few styles of what is there.
-  useLayoutEffect(() => autorun(() => strip.current && moveWith(controller, strip.current)));
+  useLayoutEffect(() => {
+    const { current: bar } = strip;
+    if (!bar) return;
+    const move = () => moveWith(controller, bar);
+    const resizes = new ResizeObserver(move);
+    resizes.observe(bar);
+    const stop = autorun(move);
+    return () => {
+      stop();
+      resizes.disconnect();
+    };
+  });
 
   const choose = (index: number) => {
     controller.animateTo(index);

@@ -18,8 +18,16 @@ export const TabPages = observer(function TabPages({ controller, tabs, children,
   useLayoutEffect(() => {
     const row = box.current;
     if (!row) return;
-    row.scrollTo({ left: controller.index * row.clientWidth, behavior: "instant" });
-    return controller.moveWith((index) => row.scrollTo({ left: index * row.clientWidth }));
+    const stop = controller.moveWith((index) => row.scrollTo({ left: index * row.clientWidth }));
+    // Comes first when the row is laid out, and then whenever the app turns.
+    const resizes = new ResizeObserver(() =>
+      row.scrollTo({ left: controller.index * row.clientWidth, behavior: "instant" }),
+    );
+    resizes.observe(row);
+    return () => {
+      stop();
+      resizes.disconnect();
+    };
   }, [controller]);
   return (
     <div
