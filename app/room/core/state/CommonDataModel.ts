@@ -1,43 +1,63 @@
 import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { MemberStatusFlag, type MtgMemberStatus } from "../../../../protocol/generated/global_pb";
 import type { QueryMeetingRes } from "../../../../protocol/generated/meeting_pb";
+import { UserInfo } from "../../../session/UserInfo";
 import { MemberRequests } from "./MemberRequests";
+import type { OnlineUser } from "./OnlineUser";
 import { RoomMembers } from "./RoomMembers";
-import { RoomRights } from "./RoomRights";
+import { type KVAllAuthInfo, RoomRights } from "./RoomRights";
 import { RoomShare } from "./RoomShare";
 import { UserHardwareState } from "./UserHardwareState";
 import { VideoLayout } from "./VideoLayout";
 
 const locked = 2;
+const shareBits = MemberStatusFlag.MFShareScreen | MemberStatusFlag.MFWhiteboard | MemberStatusFlag.MFShareMedia;
 
-/** The state of one open room. Whoever opens the room makes it, and disposes of it when the room closes. */
+const atFirst = {
+  /** The link that invites others. */
+  meetingUrl: "",
+  roomIsLock: false,
+  /** The own sound and picture can travel. */
+  hasJoinedMedia: false,
+  /** The user is asked whether the camera may start. Until he answers it stays as it is. */
+  isCameraAlertShowing: false,
+  /** The room's bars are shown. */
+  isHoverShowing: false,
+  /** Nobody sees the page, so it shows no videos. */
+  needClear: false,
+};
+
+/** The state of one open room. It asks nobody and tells nobody: RoomExchange does. */
 export class CommonDataModel {
   readonly meetingId: string;
   readonly roomId: string;
 
-  readonly members = new RoomMembers();
-  readonly rights = new RoomRights(this.members);
-  readonly requests = new MemberRequests(this.members);
+  readonly members: RoomMembers;
+  readonly rights: RoomRights;
+  readonly requests: MemberRequests;
   readonly share = new RoomShare();
-  readonly video = new VideoLayout(this.members, this.rights, this.share);
+  readonly video: VideoLayout;
   readonly userHardwareState = new UserHardwareState();
 
   meetingInfo: QueryMeetingRes | undefined;
-  /** The link that invites others. */
-  meetingUrl = "";
-  roomIsLock = false;
+  meetingUrl = atFirst.meetingUrl;
+  roomIsLock = atFirst.roomIsLock;
+  hasJoinedMedia = atFirst.hasJoinedMedia;
+  isCameraAlertShowing = atFirst.isCameraAlertShowing;
+  isHoverShowing = atFirst.isHoverShowing;
+  needClear = atFirst.needClear;
 
-  /** The own media are in the meeting. */
-  hasJoinedMedia = false;
-  /** The user is asked whether the camera may start. Until he answers it stays as it is. */
-  isCameraAlertShowing = false;
-  /** The room's bars are shown. */
-  isHoverShowing = false;
-  /** Nobody sees the page, so it shows no videos. */
-  needClear = false;
+  /** He has left, and stays listed as long as his share is to be seen. */
+  private departedSharer: string | undefined;
 
-  constructor({ meetingId, roomId }: { meetingId: string; roomId: string }) {
+  constructor({ meetingId, roomId, nick }: { meetingId: string; roomId: string; nick?: string | undefined }) {
     this.meetingId = meetingId;
     this.roomId = roomId;
+    const { userInfo } = UserInfo;
+    this.members = new RoomMembers({ nick: nick || userInfo.nick, photo: userInfo.headUrl });
+    this.rights = new RoomRights(this.members);
+    this.requests = new MemberRequests(this.members);
+    this.video = new VideoLayout(this.members, this.rights, this.share);
     makeObservable(
       this,
       {
@@ -51,12 +71,20 @@ export class CommonDataModel {
         meetingTitle: computed,
         change: action,
         setMeetingInfo: action,
+        setPresent: action,
+        addMember: action,
+        removeMember: action,
+        applyStatus: action,
+        markHostDidChange: action,
+        setAllFAthority: action,
+        updateShareStatus: action,
       },
       { name: "CommonDataModelBase" },
     );
   }
 
-  get self() {
+  /** The own member: his rights, his role and his requests. */
+  get self(): OnlineUser {
     return this.members.self;
   }
 
@@ -64,19 +92,66 @@ export class CommonDataModel {
     return this.meetingInfo?.meetingStatus?.title ?? "";
   }
 
+  change(facts: Partial<typeof atFirst>): void {
+    Object.assign(this, facts);
+  }
+
   setMeetingInfo(info: QueryMeetingRes): void {
     this.meetingInfo = info;
     this.roomIsLock = info.meetingStatus?.status === locked;
   }
 
-  change(
-    facts: Partial<
-      Pick<
-        CommonDataModel,
-        "meetingUrl" | "roomIsLock" | "hasJoinedMedia" | "isCameraAlertShowing" | "isHoverShowing" | "needClear"
-      >
-    >,
-  ): void {
-    Object.assign(this, facts);
+  addMember(uid: string): void {
+    if (this.departedSharer === uid) this.departedSharer = undefined;
+    this.members.add(uid);
+  }
+
+  removeMember(uid: string): void {
+    if (this.share.shareUid === uid) {
+      this.departedSharer = uid;
+      return;
+    }
+    this.members.remove(uid);
+    this.video.forget(uid);
+  }
+
+  /** Who is here. A complete list also says who is not. */
+  setPresent(uids: readonly string[], isComplete: boolean): void {
+    const present = new Set(uids);
+    if (isComplete)
+      for (const { userId, isSelf } of this.members.onlineList)
+        if (!isSelf && !present.has(userId)) this.removeMember(userId);
+    for (const uid of uids) this.addMember(uid);
+  }
+
+  /** What the server says of a member's role, rights and share. Of somebody who has left meanwhile it says it in vain. */
+  applyStatus(status: MtgMemberStatus): void {
+    const user = this.members.getUser(status.member);
+    if (!user) return;
+    const { roleType, memberType, sysNoteFlag, joinTime, MemberFAuthority: authority, MemberFStatus } = status;
+    user.change({ roleType, memberType, sysNoteFlag, joinTime, authority, memberFStatus: MemberFStatus });
+    const shared = MemberFStatus & shareBits;
+    const isSharing = shared !== 0 && user.hasPresentationAuth && !user.isOnlyAudioUser;
+    if (isSharing || this.share.shareUid === user.userId) this.updateShareStatus(shared, user.userId, isSharing);
+  }
+
+  markHostDidChange(newHostId: string): void {
+    const former = this.members.hostUser;
+    this.members.makeHost(newHostId);
+    if (this.self.isHost && former !== this.self) this.video.takeOver(former?.userId);
+  }
+
+  setAllFAthority(authority: number): KVAllAuthInfo {
+    const changes = this.rights.setAllFAthority(authority);
+    if (changes.isVideoChanged && this.rights.isVideoControl) this.video.clearVideoLayout();
+    return changes;
+  }
+
+  updateShareStatus(shareStatus: number, uid: string, isShare: boolean): void {
+    this.share.updateShareStatus(shareStatus, uid, isShare);
+    const departed = this.departedSharer;
+    if (!departed || this.share.shareUid === departed) return;
+    this.departedSharer = undefined;
+    this.removeMember(departed);
   }
 }

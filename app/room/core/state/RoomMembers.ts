@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { isScreenUid, realUid } from "../../../../protocol/uids";
+import type { UserInfos } from "../../../bridges/chatto/observers";
 import type { RtcAudioVolumeInfo, VideoSize } from "../../../bridges/sonari/SonariEventHandler";
 import { signedIn } from "../../../core/signedIn";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -9,22 +10,26 @@ import { byName, onlineOrder, speakingOrder } from "./orderMembers";
 /** Who is in the room, under which name, and what is heard and seen of him. */
 export class RoomMembers {
   /** The own member: what the user may do here, what he asks for, and whether he is host. */
-  readonly self = new OnlineUser(signedIn.uid, {
-    userName: getLocale("Meeting_user", signedIn.uid),
-    // Everything, until the server says otherwise.
-    authority: 0x7fff,
-  });
+  readonly self: OnlineUser;
 
   /** What the engine says of each video's size. Shared screens have entries of their own. */
   readonly uidVideoSizeMap = observable.map<string, VideoSize>([], { deep: false });
 
-  private readonly users = observable.map<string, OnlineUser>([[this.self.userId, this.self]], { deep: false });
+  private readonly users = observable.map<string, OnlineUser>([], { deep: false });
   /** What was heard of somebody, perhaps before he was listed here. Shared screens have entries of their own. */
   private readonly heard = new Map<string, Partial<MemberFacts>>();
   /** Whose video runs, shared screens included. */
   private readonly videoUids = observable.set<string>();
 
-  constructor() {
+  constructor({ nick = "", photo = "" } = {}) {
+    const { uid } = signedIn;
+    this.self = new OnlineUser(uid, {
+      userName: nick || getLocale("Meeting_user", uid),
+      userPortrait: photo,
+      // Everything, until the server says otherwise.
+      authority: 0x7fff,
+    });
+    this.users.set(uid, this.self);
     makeObservable<RoomMembers, "named" | "hear">(
       this,
       {
@@ -34,6 +39,7 @@ export class RoomMembers {
         hostUser: computed,
         add: action,
         remove: action,
+        makeHost: action,
         hear: action,
         setUserVideoStop: action,
         setUserVideoSize: action,
@@ -78,14 +84,14 @@ export class RoomMembers {
     if (uid !== this.self.userId) this.users.delete(uid);
   }
 
-  /** Without a name he gets the one that everybody has at first. */
-  setUserName(uid: string, userName = getLocale("Meeting_user", uid)): void {
-    this.hear(uid, { userName });
+  /** Nobody else is host from now on. */
+  makeHost(uid: string): void {
+    for (const member of this.users.values()) member.setHost(member.userId === uid);
   }
 
-  /** Without an address the picture stays. */
-  setUserPhoto(uid: string, userPortrait?: string): void {
-    if (userPortrait) this.hear(uid, { userPortrait });
+  /** Without a name he gets the one that everybody has at first; without a picture he keeps his. */
+  setUserInfo(uid: string, { nick, photo }: UserInfos): void {
+    this.hear(uid, { userName: nick ?? getLocale("Meeting_user", uid), ...(photo && { userPortrait: photo }) });
   }
 
   setUserAudioStop(uid: string, isAudioOff: boolean): void {

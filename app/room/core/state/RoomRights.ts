@@ -24,7 +24,7 @@ export class RoomRights {
         allowAudio: computed,
         allowVideo: computed,
         setAllFAthority: action,
-        markHostDidChange: action,
+        load: action,
       },
       { name: "RoomRights" },
     );
@@ -43,20 +43,17 @@ export class RoomRights {
     return !this.allowVideo;
   }
 
+  /** What already stands in each member's rights. */
+  load(authority: number): void {
+    this.allFAuthority = authority;
+  }
+
   /** Takes from everybody but the host what was just forbidden. What was allowed again is given back by the server. */
   setAllFAthority(authority: number): KVAllAuthInfo {
     const changed = authority ^ this.allFAuthority;
     const forbidden = changed & ~authority & (MFAudio | MFVideo);
     this.allFAuthority = authority;
-    for (const member of this.members.onlineList) if (!member.isHost) member.banAuthority(forbidden);
+    if (forbidden) for (const member of this.members.onlineList) if (!member.isHost) member.banAuthority(forbidden);
     return { isAudioChanged: hasBits(changed, MFAudio), isVideoChanged: hasBits(changed, MFVideo) };
-  }
-
-  setUserFAthority(uid: string, authority: number): void {
-    this.members.getUser(uid)?.change({ authority });
-  }
-
-  markHostDidChange(newHostId: string): void {
-    for (const member of this.members.onlineList) member.setHost(member.userId === newHostId);
   }
 }

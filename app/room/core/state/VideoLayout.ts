@@ -1,4 +1,4 @@
-import { action, computed, computedStruct, makeObservable, observable, observableRef } from "mobx";
+import { action, compareStructural, computed, computedStruct, makeObservable, observable, observableRef } from "mobx";
 import { realUid } from "../../../../protocol/uids";
 import type { OnlineUser } from "./OnlineUser";
 import type { RoomMembers } from "./RoomMembers";
@@ -7,24 +7,36 @@ import type { RoomShare } from "./RoomShare";
 
 /** Whose videos are shown, in which order, on which page, and who fills the screen. */
 export class VideoLayout {
-  /** The host's order, as the server keeps it. It counts while he decides who is seen. */
-  videoLayoutList: readonly string[] = [];
-  private fullScreenUid: string | undefined;
+  /** A member's uid, or the one of his shared screen. */
+  fullScreenId: string | undefined;
+  /** The host's order, which counts while he decides who is seen. Unknown until the server has told it. */
+  private videoLayoutList: readonly string[] | undefined;
+  /** The order that the server has. */
+  private requestLayoutList: readonly string[] = [];
 
   constructor(
     private readonly members: RoomMembers,
     private readonly rights: RoomRights,
     private readonly share: RoomShare,
   ) {
-    makeObservable<VideoLayout, "fullScreenUid">(
+    makeObservable<VideoLayout, "videoLayoutList" | "requestLayoutList">(
       this,
       {
+        fullScreenId: observable,
         videoLayoutList: observableRef,
-        fullScreenUid: observable,
+        requestLayoutList: observableRef,
         videoList: computed,
         uidGroupMap: computedStruct,
+        orderToTell: computedStruct,
         setFullScreenId: action,
-        updateVideoLayoutList: action,
+        videoLayoutAddUser: action,
+        videoLayoutRemoveUser: action,
+        clearVideoLayout: action,
+        takeOver: action,
+        onLayoutChanged: action,
+        load: action,
+        told: action,
+        forget: action,
       },
       { name: "VideoLayout" },
     );
@@ -39,41 +51,74 @@ export class VideoLayout {
   /** The uids on each page of the grid. */
   get uidGroupMap(): readonly (readonly string[])[] {
     const size = this.share.isShareScreenModeAudience ? 3 : 4;
-    const uids = this.videoList.map(({ userId }) => userId);
+    const { uids } = this;
     return Array.from({ length: Math.ceil(uids.length / size) }, (_, page) =>
       uids.slice(page * size, (page + 1) * size),
     );
   }
 
-  /** A member's uid, or the one of his shared screen. Nobody's once he has left. */
-  get fullScreenId(): string | undefined {
-    return this.fullScreenUid && this.members.getUser(this.fullScreenUid) ? this.fullScreenUid : undefined;
+  /** What the own user has decided as host, and the server does not know yet. */
+  get orderToTell(): readonly string[] | undefined {
+    const { uids } = this;
+    return this.decides && this.videoLayoutList && !compareStructural(uids, this.requestLayoutList) ? uids : undefined;
   }
 
   setFullScreenId(uid: string | undefined): void {
-    this.fullScreenUid = uid;
-  }
-
-  updateVideoLayoutList(uids: readonly string[]): void {
-    this.videoLayoutList = uids;
+    this.fullScreenId = uid;
   }
 
   videoLayoutAddUser(uid: string): void {
-    if (!this.videoLayoutList.includes(uid)) this.updateVideoLayoutList([...this.videoLayoutList, uid]);
+    if (!this.videoLayoutList?.includes(uid)) this.videoLayoutList = [...(this.videoLayoutList ?? []), uid];
   }
 
   videoLayoutRemoveUser(uid: string): void {
-    this.updateVideoLayoutList(this.videoLayoutList.filter((other) => other !== uid));
+    this.videoLayoutList = this.videoLayoutList?.filter((other) => other !== uid);
   }
 
-  /** Forgets somebody who left. */
+  /** The host has just begun to decide who is seen. */
+  clearVideoLayout(): void {
+    this.videoLayoutList = [];
+  }
+
+  /** The own user follows somebody as host: that one's video goes to the end, and everybody else keeps his place. */
+  takeOver(former: string | undefined): void {
+    const others = this.videoLayoutList?.filter((uid) => uid !== former && uid !== this.members.self.userId);
+    this.videoLayoutList = former && others && this.videoLayoutList?.includes(former) ? [...others, former] : others;
+  }
+
+  /** The server tells the host's order. It tells the host himself, too, who may have changed it again by now. */
+  onLayoutChanged(uids: readonly string[]): void {
+    if (!this.decides) this.load(uids);
+  }
+
+  /** The order that the server keeps. One that the own user has given meanwhile goes before. */
+  load(uids: readonly string[]): void {
+    this.requestLayoutList = uids;
+    if (!this.decides || !this.videoLayoutList) this.videoLayoutList = uids;
+  }
+
+  /** The server is being told. */
+  told(uids: readonly string[]): void {
+    this.requestLayoutList = uids;
+    this.videoLayoutList = uids;
+  }
+
+  /** Somebody has left. */
   forget(uid: string): void {
     this.videoLayoutRemoveUser(uid);
-    if (this.fullScreenUid && realUid(this.fullScreenUid) === uid) this.setFullScreenId(undefined);
+    if (this.fullScreenId && realUid(this.fullScreenId) === uid) this.fullScreenId = undefined;
+  }
+
+  private get uids(): string[] {
+    return this.videoList.map(({ userId }) => userId);
+  }
+
+  private get decides(): boolean {
+    return this.members.self.isHost && this.rights.isVideoControl;
   }
 
   private hostsOrder(host: OnlineUser): OnlineUser[] {
-    const listed = this.videoLayoutList.flatMap((uid) => this.members.getUser(uid) ?? []);
+    const listed = (this.videoLayoutList ?? []).flatMap((uid) => this.members.getUser(uid) ?? []);
     return host.isSelf && host.hasVideoAuth && !listed.includes(host) ? [host, ...listed] : listed;
   }
 

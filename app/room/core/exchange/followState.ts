@@ -1,0 +1,64 @@
+import { reaction } from "mobx";
+import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choices";
+import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
+import { KVLogger, unawaited } from "../../../core/KVLogger";
+import { RoomRequestModel } from "../../../requests/RoomRequestModel";
+import { switchCamera, switchMic } from "../ownDevices";
+import { withBits } from "../state/bits";
+import type { CommonDataModel } from "../state/CommonDataModel";
+
+const tag = "CommonDataModel";
+
+/** What has to follow when the room's state changes, whoever changed it. The answer ends it. */
+export function followState(room: CommonDataModel): () => void {
+  const { self, userHardwareState: devices, video, meetingId } = room;
+
+  /** With the right, a request for it is settled. */
+  const followRight = (right: "hasAudioAuth" | "hasVideoAuth", request: number, onLost: () => void) =>
+    reaction(
+      () => self[right],
+      (hasRight) => {
+        if (hasRight) self.change({ sysNoteFlag: withBits(self.sysNoteFlag, request, false) });
+        else onLost();
+      },
+    );
+
+  const stops = [
+    followRight("hasAudioAuth", 1, () => {
+      devices.change({ isMicInvited: false });
+      if (!devices.isMicOff) switchMic(room, true);
+    }),
+    followRight("hasVideoAuth", 2, () => {
+      devices.change({ isCameraInvited: false });
+      if (!devices.isCameraOff) switchCamera(room, true);
+    }),
+    reaction(
+      () => publishVideoMode(room),
+      (mode) => unawaited(PortixSonari.setVideoEncoderConfig({ mode, playType: PublishPlayType.MULTI_INTERACT }), tag),
+      { fireImmediately: true },
+    ),
+    reaction(
+      () => video.orderToTell,
+      (list) => {
+        if (list) unawaited(tellOrder(list), tag);
+      },
+    ),
+  ];
+
+  /** An order that does not arrive is told with the next one, or after the next reload. */
+  async function tellOrder(list: readonly string[]): Promise<void> {
+    video.told(list);
+    const answer = await RoomRequestModel.updateVideoLayout({ meetingId, list });
+    if (answer?.rescode !== 0) KVLogger.logError(`The video order was not taken: ${answer?.description}`, tag);
+  }
+
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+/** The more videos there are, the smaller each is shown. */
+function publishVideoMode({ share, members }: CommonDataModel): PublishVideoMode {
+  if (share.isSharing || members.videoCount >= 6) return PublishVideoMode.NORMAL;
+  return members.videoCount < 3 ? PublishVideoMode.SUPERQULITY : PublishVideoMode.HIGHQULITY;
+}
