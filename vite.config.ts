@@ -3,6 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import facts from "./package.json" with { type: "json" };
 import type { BuildFacts } from "./protocol/build.ts";
+import { compressFiles } from "./scripts/compressFiles.ts";
 import { drawPictures } from "./scripts/drawPictures.ts";
 import { readSettings } from "./service/settings.ts";
 
@@ -24,7 +25,7 @@ function buildFacts(): BuildFacts {
 }
 
 export default defineConfig({
-  plugins: [react(), drawPictures()],
+  plugins: [react(), drawPictures(), compressFiles()],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   build: { outDir: "dist", target: "es2022" },
 });

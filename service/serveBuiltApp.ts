@@ -17,7 +17,7 @@ export function withSiteOrigin(html: string, siteOrigin: string): string {
 
 /** Serves the files that the build made. */
 export function serveBuiltApp(folder: string): (siteOrigin: string) => RequestListener {
-  const files = sirv(folder, { immutable: true, maxAge: 31_536_000 });
+  const files = sirv(folder, { brotli: true, gzip: true, immutable: true, maxAge: 31_536_000 });
   return (siteOrigin) => (request, response) => {
     const { pathname } = new URL(request.url ?? "/", "http://localhost");
     const page = pathname === "/" ? "index.html" : /^\/[\w-]+(\/[\w-]+)*\.html$/.test(pathname) ? pathname : undefined;

@@ -67,8 +67,9 @@ test("a sign-in counts at once, and is told when the chat is open", async () => 
   openChat(done);
   await signingIn;
   expect(heard).toEqual([true]);
-  expect(session.userInfo).toMatchObject({ nick: "Anna", mobile: "13800000001", comId: "3" });
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
+  await vi.waitUntil(() => session.userInfo.nick === "Anna");
+  expect(session.userInfo).toMatchObject({ mobile: "13800000001", comId: "3" });
   expect(await session.userInfo.getLocalStorageComId()).toBe("3");
 });
 

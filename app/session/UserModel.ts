@@ -15,7 +15,6 @@ import { ChattoInit } from "./ChattoInit";
 import { type KickOff, KickOffListener } from "./KickOffListener";
 import { KVAnonymousModel } from "./KVAnonymousModel";
 import { KVPermissionModel } from "./KVPermissionModel";
-import { KVUserInfoPBModel } from "./KVUserInfoPBModel";
 import { keptLink } from "./keptLink";
 import { UserInfo } from "./UserInfo";
 
@@ -140,7 +139,7 @@ export class UserModel {
   private async enter({ uid, headerUrl = "", nickName = "" }: PortixAcctraUser): Promise<void> {
     const entered = this.setUid(uid);
     this.userInfo.change({ headUrl: headerUrl, nick: nickName });
-    unawaited(KVUserInfoPBModel.vmtgGrpmgrGetUserinfo(), tag);
+    unawaited(askForProfile(), tag);
     await entered;
   }
 
@@ -167,4 +166,10 @@ export class UserModel {
     }
     if (change === this.changes) this.listeners.tell("onChange", this.isLogined);
   }
+}
+
+/** Requests are loaded with the first sign-in: the first screen does without them. */
+async function askForProfile(): Promise<void> {
+  const { KVUserInfoPBModel } = await import("./KVUserInfoPBModel");
+  await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
 }

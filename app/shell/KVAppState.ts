@@ -11,7 +11,6 @@ import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink } from "../session/keptLink";
-import { UConfigModel } from "../session/remoteConfig/UConfigModel";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserModel } from "../session/UserModel";
 import { homeTabs, showTab } from "./home/homeTabs";
@@ -44,7 +43,11 @@ export class KVAppState {
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
     this.followLinks();
     // The texts of invitations come in the user's language.
-    reaction(() => KVLocale.of().languageCode, askForTexts, { delay: 150 });
+    reaction(
+      () => KVLocale.of().languageCode,
+      () => unawaited(askForTexts(), tag),
+      { delay: 150 },
+    );
     unawaited(SDKInitialize.initBeforeCheckPermission(), tag);
     if (await isAgreementPending()) return;
     comebackReport();
@@ -63,7 +66,7 @@ export class KVAppState {
   private onChangeLogin(isLogin: boolean): void {
     unawaited(this.chooseScreen(), tag);
     if (!isLogin || session.isAnonymous) return;
-    askForTexts();
+    unawaited(askForTexts(), tag);
     showTab(0);
     setTimeout(() => {
       if (NetUtil.hasNetwork()) void AppUpdate.checkUpdate(0);
@@ -81,6 +84,8 @@ export class KVAppState {
   }
 }
 
-function askForTexts(): void {
-  if (session.isLogined && !session.isAnonymous) void UConfigModel.uConfigStore.request();
+async function askForTexts(): Promise<void> {
+  if (!session.isLogined || session.isAnonymous) return;
+  const { UConfigModel } = await import("../session/remoteConfig/UConfigModel");
+  await UConfigModel.uConfigStore.request();
 }

@@ -4,7 +4,7 @@ import { isIOS } from "../../app/platform/platformKind";
 import type { ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
 import type { AppGroup } from "./AppGroup";
-import { type CalendarEntry, calendarFile } from "./calendarFile";
+import type { CalendarEntry } from "./calendarFile";
 import { saveFile } from "./saveFile";
 
 /** "kv_local_plugin": the phone's own functions. Yes is the number 1, never `true`. */
@@ -73,7 +73,8 @@ function meetingIdIn(note: string): string {
   return (/meetingid=(\d+)/.exec(note) ?? /(?<!\d)(\d{9})(?!\d)/.exec(note))?.[1] ?? crypto.randomUUID();
 }
 
-function saveEntry(entry: CalendarEntry, action: "keep" | "cancel"): null {
+async function saveEntry(entry: CalendarEntry, action: "keep" | "cancel"): Promise<null> {
+  const { calendarFile } = await import("./calendarFile");
   saveFile(new File([calendarFile(entry, action)], `${entry.meetingId}.ics`, { type: "text/calendar" }));
   return null;
 }

@@ -1,0 +1,30 @@
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { brotliCompress, constants, gzip } from "node:zlib";
+import type { Plugin } from "vite";
+
+/** A little under the best, which takes ten times as long. */
+const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
+const forms = {
+  br: (content: string | Uint8Array) => promisify(brotliCompress)(content, quality),
+  gz: promisify(gzip),
+};
+
+/** Writes compressed forms beside the scripts and styles of the build: each browser gets the smallest that it reads. */
+export function compressFiles(): Plugin {
+  return {
+    name: "compress-files",
+    async writeBundle({ dir = "dist" }, bundle) {
+      const files = Object.values(bundle).filter(({ fileName }) => /\.(js|css)$/.test(fileName));
+      await Promise.all(
+        files.flatMap((file) =>
+          Object.entries(forms).map(async ([ending, compress]) => {
+            const content = file.type === "chunk" ? file.code : file.source;
+            await writeFile(join(dir, `${file.fileName}.${ending}`), await compress(content));
+          }),
+        ),
+      );
+    },
+  };
+}
