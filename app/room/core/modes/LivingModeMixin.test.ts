@@ -1,0 +1,85 @@
+import { beforeEach, expect, test } from "vitest";
+import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
+import { signedIn } from "../../../core/signedIn";
+import { connectHost } from "../../../platform/channels/channels";
+import { recordingHost } from "../../../platform/channels/recordingHost";
+import { CommonDataModel } from "../state/CommonDataModel";
+import { LivingModeMixin } from "./LivingModeMixin";
+
+const failed = new Error("no camera");
+
+let host = recordingHost();
+let dataModel: CommonDataModel;
+let mode: LivingModeMixin;
+
+/** What the engine was asked to do, with its one argument that matters. */
+const asked = () =>
+  host.calls.filter(({ channel }) => channel === "portixsonari").map(({ method, args }) => [method, args]);
+
+async function tell(broadcastName: string, broadcastData: object): Promise<void> {
+  host.emit("portixsonari_event_channel", { broadcastName, broadcastData });
+  await host.settle();
+}
+
+beforeEach(async () => {
+  host = recordingHost({ portixsonari: { createEngine: 0, leaveRoom: 0, stopVideoPreview: failed } });
+  connectHost(host);
+  signedIn.change({ uid: "7" });
+  mode?.unregister();
+  dataModel = new CommonDataModel({ meetingId: "1", roomId: "2" });
+  mode = new LivingModeMixin(dataModel);
+  mode.register();
+  await PortixSonari.createEngine({ appId: "1", area: 7 });
+  host.calls.length = 0;
+});
+
+test("the own devices wait for the media room, and the camera for the user's answer", async () => {
+  dataModel.userHardwareState.change({ isMicOff: true, isCameraOff: true });
+  dataModel.change({ isCameraAlertShowing: true });
+  mode.pushLocalStream();
+  await host.settle();
+  expect(asked()).toEqual([]);
+
+  await tell("onJoinRoomSuccess", { uid: "7", roomName: "3" });
+  expect(asked()).toContainEqual(["stopLocalAudioStream", { stopped: true }]);
+  expect(asked().map(([method]) => method)).not.toContain("stopLocalVideoStream");
+
+  dataModel.change({ isCameraAlertShowing: false });
+  mode.pushLocalStream();
+  await host.settle();
+  expect(asked()).toContainEqual(["stopLocalVideoStream", { stopped: true }]);
+});
+
+test("what the media room tells stands in the member's record", async () => {
+  const member = dataModel.members.add("8");
+  await tell("onRemoteAudioStopped", { uid: "8", stopped: false });
+  await tell("onRemoteVideoStopped", { uid: "8", stopped: false });
+  await tell("onRemoteVideoPlay", { uid: "8", width: 640, height: 360 });
+  await tell("onPlayVolumeIndication", { speakers: [{ uid: "8", volume: 40, pts: 1 }], totalVolume: 40 });
+  await tell("onCaptureVolumeIndication", { totalVolume: 9, cpt: 1, micVolume: 9 });
+  expect(member).toMatchObject({ isAudioOff: false, isVideoOff: false, videoPlay: true, volume: 40 });
+  expect(dataModel.self.volume).toBe(9);
+
+  await tell("onRemoteVideoStopped", { uid: "8", stopped: true });
+  expect(member).toMatchObject({ isVideoOff: true, videoPlay: false });
+});
+
+test.each([
+  { txQuality: 2, rxQuality: 4, usable: true },
+  { txQuality: 4, rxQuality: 2, usable: false },
+  { txQuality: 1, rxQuality: 5, usable: false },
+  { txQuality: 0, rxQuality: 0, usable: true },
+])(
+  "sending $txQuality and receiving $rxQuality, the own network is usable: $usable",
+  async ({ usable, ...quality }) => {
+    await tell("onNetworkQuality", { uid: "0", ...quality });
+    expect(dataModel.self.canUseNetwork).toBe(usable);
+  },
+);
+
+test("a camera that fails keeps nobody in the media room", async () => {
+  mode.leaveRoom();
+  await host.settle();
+  expect(asked()).toContainEqual(["leaveRoom", {}]);
+  expect(asked()).toContainEqual(["switchFrontCamera", { bFront: true }]);
+});
