@@ -141,11 +141,17 @@ test.each([
   await page.getByRole("button", { name: "Leave" }).click();
 });
 
-test.each(["forms", "tabs", "invite"])("each control of the page %s has a name", async (name) => {
-  const page = await open(name);
-  await page.locator("#app button").first().waitFor();
-  const lines = (await page.locator("body").ariaSnapshot()).split("\n");
-  const controls = lines.filter((line) => /^\s*- (button|checkbox|switch|slider|tab|textbox)\b/.test(line));
-  expect(controls.length).toBeGreaterThan(3);
-  expect(controls.filter((line) => !line.includes('"'))).toEqual([]);
-});
+test.each(["forms", "tabs", "invite"])(
+  "each control of the page %s has a name, and each picture is there",
+  async (name) => {
+    const page = await open(name);
+    await page.locator("#app button").first().waitFor();
+    const lines = (await page.locator("body").ariaSnapshot()).split("\n");
+    const controls = lines.filter((line) => /^\s*- (button|checkbox|switch|slider|tab|textbox)\b/.test(line));
+    expect(controls.length).toBeGreaterThan(3);
+    expect(controls.filter((line) => !line.includes('"'))).toEqual([]);
+    await page.waitForLoadState("networkidle");
+    const missing = await page.evaluate(() => [...document.images].filter((image) => image.naturalWidth === 0).length);
+    expect(missing).toBe(0);
+  },
+);
