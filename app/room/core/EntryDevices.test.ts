@@ -1,0 +1,78 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { KVToast } from "../../core/KVToast";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
+import { signedIn } from "../../core/signedIn";
+import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
+import { configSelfState } from "./EntryDevices";
+import { CommonDataModel } from "./state/CommonDataModel";
+
+const allowed = { startStatus: 3, authority: 3, roleType: 0, wishes: {}, permissions: {}, asks: true };
+
+beforeEach(() => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  signedIn.change({ uid: "7" });
+});
+
+async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
+  const { startStatus, authority, roleType, wishes, permissions, asks } = { ...allowed, ...changes };
+  const dataModel = new CommonDataModel({ meetingId: "5", roomId: "6" });
+  dataModel.self.change({ authority, roleType });
+  dataModel.userHardwareState.change({ micPermission: true, cameraPermission: true, ...permissions });
+  await LocalStorage.setBool("HumanAuthAlertDialog", asks);
+  const askForCamera = vi.fn();
+  const sent: string[] = [];
+  /** As the media do: until the question is settled the camera is left alone. */
+  const publish = () => {
+    const { isMicOff, isCameraOff } = dataModel.userHardwareState;
+    const camera = dataModel.isCameraAlertShowing ? "" : isCameraOff ? "" : " camera";
+    sent.push(`${isMicOff ? "" : "microphone"}${camera}`.trim());
+  };
+  const settled = configSelfState({ dataModel, wishes, startStatus, dialogs: { askForCamera }, hasLeft, publish });
+  // The media may be joined at any moment.
+  publish();
+  await settled;
+  const [answers] = askForCamera.mock.lastCall ?? [];
+  return { dataModel, answers, sent };
+}
+
+test.each([
+  ["all allowed", {}, "microphone camera"],
+  ["the caller wants to come in silence", { wishes: { closeMic: true } }, "camera"],
+  ["the caller does not want to be seen", { wishes: { closeCamera: true } }, "microphone"],
+  ["the phone forbids the microphone", { permissions: { micPermission: false } }, "camera"],
+  ["the phone forbids the camera", { permissions: { cameraPermission: false } }, "microphone"],
+  ["the meeting starts silent", { startStatus: 2 }, "camera"],
+  ["no right to the camera", { authority: 1 }, "microphone"],
+  ["a seat without video", { roleType: 4 }, ""],
+])("%s", async (_, changes, sent) => {
+  const entered = await enter({ asks: false, ...changes });
+  expect(entered.answers).toBeUndefined();
+  expect(entered.sent.at(-1)).toBe(sent);
+});
+
+test.each([
+  ["onConfirm", "microphone camera"],
+  ["onCancel", "microphone"],
+] as const)("nobody is seen before he has agreed to it: %s", async (answer, last) => {
+  const { answers, sent } = await enter({});
+  answers[answer]();
+  expect(sent).toEqual(["microphone", last]);
+});
+
+test("a camera that the host forbade meanwhile stays off", async () => {
+  const { dataModel, answers, sent } = await enter({});
+  dataModel.self.change({ authority: 1 });
+  answers.onConfirm();
+  expect(sent.at(-1)).toBe("microphone");
+});
+
+test("a room that was left asks and says nothing", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  let left = false;
+  await enter({ asks: false }, () => left);
+  left = true;
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect(KVToast.current).toBeUndefined();
+  expect((await enter({}, () => true)).answers).toBeUndefined();
+});

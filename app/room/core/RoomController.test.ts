@@ -1,0 +1,122 @@
+import { create, type DescMessage, toBinary } from "@bufbuild/protobuf";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { allFunctions } from "../../../protocol/catalogue";
+import type { Value, ValueMap } from "../../../protocol/values";
+import { GlobalStatic } from "../../core/navigation/GlobalStatic";
+import { PageStack } from "../../core/navigation/PageStack";
+import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
+import { signedIn } from "../../core/signedIn";
+import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
+import { connectHost } from "../../platform/channels/channels";
+import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
+import { RoomController } from "./RoomController";
+
+const facts = { meetingId: "5", roomId: "6", channelId: "8" };
+const sonariOperations = `joinRoom leaveRoom stopVideoPreview startVideoPreview switchFrontCamera
+  stopAllRemoteAudioStreams stopLocalAudioStream stopLocalVideoStream setVideoCaptureOrientation enableBeauty
+  setLocalVideoMirrorMode setAudioVolumeIndication enableCaptureVolumeIndication setRoomMode setMediaMode setAudioConfig
+  setRemotePlayType switchAudioDenoise setAudioDenoiseMaskValue`.split(/\s+/);
+
+let host: RecordingHost;
+/** What the server says, by the last part of the function's name. */
+let answers: Record<string, object>;
+/** Steps of the join that wait until the test lets them go on. */
+let held: Map<string, Promise<unknown>>;
+const dialogs = { askForCamera: vi.fn(), askForName: vi.fn(), tellRoleChange: vi.fn() };
+
+function hold(step: string): () => void {
+  let goOn = () => {};
+  held.set(step, new Promise<void>((resolve) => (goOn = resolve)));
+  return () => goOn();
+}
+
+async function server({ mFunctionName }: ValueMap): Promise<Value> {
+  const name = String(mFunctionName);
+  const step = name.replace("vmtgMtgmgr", "");
+  await held.get(step);
+  const { response } = allFunctions.get(name) as { response: DescMessage };
+  return {
+    mResCode: 0,
+    mResponseData: toBinary(response, create(response, { rescode: 0, ...answers[step] } as never)),
+  };
+}
+
+GlobalStatic.context.push({ draw: () => "home" });
+
+beforeEach(() => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  held = new Map();
+  answers = { QueryMeetingMemberInfo: { memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } } };
+  const chat = { success: true, code: 0, respMsg: "", data: null };
+  host = recordingHost({
+    portixsonari: {
+      ...Object.fromEntries(sonariOperations.map((operation) => [operation, 0])),
+      joinRoom: () => held.get("joinRoom")?.then(() => 0) ?? 0,
+    },
+    portix_chatto: { leaveChatRoom: chat, close: chat },
+    portix_service: { sendRequestWithParameters: server },
+    portix_acctra: {
+      getOptWithParameters: async () => (await held.get("opt"), { opt: "ticket" }),
+      anonymousLogout: null,
+    },
+    portixtallyo: { reportTimesEvent: null, reportMetrics: null },
+    portixlogger: { info: null, error: null, debug: null },
+    kv_local_plugin: { stopIOSScreenRecord: null },
+  });
+  connectHost(host);
+  signedIn.change({ uid: "7", isAnonymous: false });
+  vi.spyOn(KVPermissionUtil, "checkPermission").mockImplementation(async () => {
+    await held.get("permission");
+    return true;
+  });
+});
+
+afterEach(() => {
+  GlobalStatic.context.popToRoot();
+  vi.restoreAllMocks();
+});
+
+/** A room on the app's stack, as the router opens it. */
+function openRoom(more = {}): RoomController {
+  const room = new RoomController({ ...facts, ...more }, new PageStack(), dialogs);
+  GlobalStatic.context.push({ draw: () => "room", dispose: () => room.dispose() });
+  return room;
+}
+
+/** Preferences are read in their own time. */
+async function settle(): Promise<void> {
+  for (let turn = 0; turn < 10; turn += 1) {
+    await new Promise((resolve) => setTimeout(resolve));
+    await host.settle();
+  }
+}
+
+const mediaCalls = () =>
+  host.calls.map(({ method }) => method).filter((method) => method === "joinRoom" || method === "leaveRoom");
+
+test("one entry joins the media once", async () => {
+  const room = openRoom();
+  await settle();
+  expect(mediaCalls()).toEqual(["joinRoom"]);
+  expect(host.calls.find(({ method }) => method === "joinRoom")?.args).toEqual({
+    token: "ticket",
+    roomName: "8",
+    uid: "7",
+  });
+  expect(room.exit.isLeavingRoom).toBe(false);
+});
+
+test.each([
+  ["the question for permission", "permission", ["leaveRoom"]],
+  ["the own record", "QueryMeetingMemberInfo", ["leaveRoom"]],
+  ["the ticket", "opt", ["leaveRoom"]],
+  ["the media room", "joinRoom", ["joinRoom", "leaveRoom", "leaveRoom"]],
+])("whoever leaves while the join waits for %s is out of the meeting", async (_, step, calls) => {
+  const goOn = hold(step);
+  openRoom();
+  await settle();
+  GlobalStatic.context.popToRoot();
+  goOn();
+  await settle();
+  expect(mediaCalls()).toEqual(calls);
+});
