@@ -56,7 +56,10 @@ beforeEach(() => {
     portix_chatto: { leaveChatRoom: chat, close: chat },
     portix_service: { sendRequestWithParameters: server },
     portix_acctra: {
-      getOptWithParameters: async () => (await held.get("opt"), { opt: "ticket" }),
+      getOptWithParameters: async () => {
+        await held.get("opt");
+        return { opt: "ticket" };
+      },
       anonymousLogout: null,
     },
     portixtallyo: { reportTimesEvent: null, reportMetrics: null },

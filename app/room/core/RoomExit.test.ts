@@ -145,9 +145,9 @@ test.each([
   ["a guest", { isAnonymous: true }, "Meeting ends", "Meeting ends"],
   ["a barred guest", { isAnonymous: true }, reasonOf(4), expect.stringContaining("2027/01/02 03:04")],
   ["a guest for another reason", { isAnonymous: true }, reasonOf(3), undefined],
-])("what %s reads when he is put out", async (_, { isHost = false, isAnonymous = false }, reason, toast) => {
-  signedIn.change({ isAnonymous });
-  dataModel.self.setHost(isHost);
+])("what %s reads when he is put out", (_, who: { isHost?: boolean; isAnonymous?: boolean }, reason, toast) => {
+  signedIn.change({ isAnonymous: who.isAnonymous ?? false });
+  dataModel.self.setHost(who.isHost ?? false);
   exit.onKickOff(reason);
   expect(KVToast.current?.text).toEqual(toast);
 });
