@@ -1,20 +1,37 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { type MouseEvent, type ReactNode, useRef } from "react";
 import { KVFade } from "../components/motion/KVFade";
+import { getLocale } from "../core/texts/KVLocale";
 import { useRoomController } from "./core/RoomProvider";
 import styles from "./KVRoomHoverWidget.module.css";
 
-/** Lays the room's bars over what the mode shows. A tap that meets no control shows or hides them. */
+/** Lays the room's bars over what the mode shows. A tap that no control takes shows or hides them. */
 export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children }: { children: ReactNode }) {
-  const { dataModel, livingMode } = useRoomController();
+  const room = useRoomController();
+  const ground = useRef<HTMLButtonElement>(null);
+  const { isHoverShowing } = room.dataModel;
+  if (!room.livingMode.needHover) return children;
+
+  const toggleBars = ({ target }: MouseEvent) => {
+    const control = (target as Element).closest("button, a, input");
+    if (!control || control === ground.current) room.toggleHover();
+  };
   return (
     <>
-      {children}
-      {livingMode.needHover && (
-        <KVFade isShown={dataModel.isHoverShowing} className={styles.bars ?? ""}>
-          <div />
-        </KVFade>
-      )}
+      {/* biome-ignore lint/a11y: whoever moves by keyboard has the button */}
+      <div className={styles.view} onClick={toggleBars}>
+        <button
+          ref={ground}
+          type="button"
+          className={styles.ground}
+          aria-label={getLocale("Control_bars")}
+          aria-expanded={isHoverShowing}
+        />
+        {children}
+      </div>
+      <KVFade isShown={isHoverShowing} className={styles.bars as string}>
+        <div />
+      </KVFade>
     </>
   );
 });

@@ -598,5 +598,6 @@ export const KVLocaleEn = {
     `Your device is abnormal, please operate again after ${parameter}. If you have any questions, contact WeChat: Kestova`,
   // What screen readers say of controls that show no words.
   Control_back: "Back",
+  Control_bars: "Controls",
   Control_clear: "Clear",
 } satisfies Record<string, LocalText>;

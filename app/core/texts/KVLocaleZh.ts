@@ -591,5 +591,6 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
     `您的设备异常，请于${parameter}后执行操作，如有疑问，可联系微信官方客服：Kestova`,
   // What screen readers say of controls that show no words.
   Control_back: "返回",
+  Control_bars: "控制栏",
   Control_clear: "清除",
 };

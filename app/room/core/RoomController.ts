@@ -3,17 +3,15 @@ import type { VmtgMtgmgrUpdateRoletype } from "../../../protocol/generated/broad
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
-import { KVLogger, printCostTime, unawaited } from "../../core/KVLogger";
-import { KVToast } from "../../core/KVToast";
+import { KVLogger, unawaited } from "../../core/KVLogger";
 import { openDoor, type RoomFacts } from "../../core/navigation/doors";
 import type { PageStack } from "../../core/navigation/PageStack";
-import { LocalDataManager } from "../../core/preferences/LocalDataManager";
-import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
-import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
-import { configSelfState } from "./EntryDevices";
+import { RoomLoader } from "./exchange/RoomLoader";
+import { startExchange } from "./exchange/startExchange";
+import { joinMeeting } from "./joinMeeting";
 import type { LivingModeBase } from "./modes/LivingModeBase";
 import { LivingModeMixin } from "./modes/LivingModeMixin";
 import type { RoomDialogs } from "./RoomDialogs";
@@ -31,18 +29,21 @@ const tag = "kRoomControllerTag";
  */
 export class RoomController {
   readonly dataModel: CommonDataModel;
+  readonly loader: RoomLoader;
+  readonly stay: StayReport;
   readonly exit: RoomExit;
   livingMode: LivingModeBase;
-  private readonly stay: StayReport;
+  private readonly stopExchange: () => void;
   private readonly stopHearingCalls: () => void;
 
   constructor(
     readonly facts: RoomFacts,
     /** The room's own stack, where its dialogs and sheets open. */
     readonly context: PageStack,
-    private readonly dialogs: RoomDialogs,
+    readonly dialogs: RoomDialogs,
   ) {
     this.dataModel = new CommonDataModel(facts);
+    this.loader = new RoomLoader(this.dataModel);
     this.stay = new StayReport(facts, this.dataModel);
     this.exit = new RoomExit(this.dataModel, context, this.stay, () => this.endOwnShare());
     this.livingMode = new LivingModeMixin(this.dataModel);
@@ -51,8 +52,16 @@ export class RoomController {
     makeObservable(this, { livingMode: observableRef, switchMode: action }, { name: "RoomController" });
 
     UserModel.userModelStore.currentRoomController = this.exit;
-    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.onCallInComing() });
-    unawaited(this.joinMeeting(), tag);
+    // Nobody else is to see who calls.
+    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.stopOwnShare() });
+    this.stopExchange = startExchange(this.dataModel, this.loader, {
+      onMeetingEnd: () => this.exit.onMeetingEnd(),
+      onKickOff: (reason) => this.exit.onKickOff(reason),
+      leaveAndTell: (reason) => this.exit.leaveAndTell(reason),
+      onRoleChanged: (notify) => this.onRoleChanged(notify),
+    });
+    unawaited(this.loader.refreshData(), tag);
+    unawaited(joinMeeting(this), tag);
   }
 
   switchMode(mode: LivingModeBase): void {
@@ -82,120 +91,45 @@ export class RoomController {
   }
 
   /** The host has agreed to what a member asked for: 0 the microphone, 1 the camera. */
-  onRequestAgreed({ userId }: OnlineUser, type: 0 | 1): void {
-    const { members, requests, video } = this.dataModel;
-    requests.setUserApplyStatus(userId, true, type);
-    members.getUser(userId)?.giveAuthority(type === 0 ? MemberStatusFlag.MFAudio : MemberStatusFlag.MFVideo);
-    if (type === 1) video.videoLayoutAddUser(userId);
-  }
-
-  /** The host has moved a member to the seats with video, or to those without. */
-  onRoleChanged({ member, Roletype }: VmtgMtgmgrUpdateRoletype): void {
-    const { video, self, share } = this.dataModel;
-    if (video.fullScreenId === member) video.setFullScreenId(undefined);
-    if (member !== self.userId) return;
-    this.dialogs.tellRoleChange(getLocale(hasBits(Roletype, 4) ? "Meeting_move_audio" : "Meeting_move_video"));
-    if (share.isSelfSharing) this.stopOwnShare();
+  onRequestAgreed(member: OnlineUser, type: 0 | 1): void {
+    const { requests, video } = this.dataModel;
+    requests.setUserApplyStatus(member.userId, true, type);
+    member.giveAuthority(type === 0 ? MemberStatusFlag.MFAudio : MemberStatusFlag.MFVideo);
+    if (type === 1) video.videoLayoutAddUser(member.userId);
   }
 
   /** The page has left its stack. Comes in any state, also in the middle of joining. */
   dispose(): void {
     this.exit.isLeavingRoom = true;
-    const session = UserModel.userModelStore;
+    this.stopExchange();
+    this.stopHearingCalls();
     this.endOwnShare();
     this.livingMode.leaveRoom();
     this.livingMode.unregister();
-    this.stopHearingCalls();
     unawaited(this.leaveChatto(), tag);
+
+    const session = UserModel.userModelStore;
     if (session.currentRoomController === this.exit) session.currentRoomController = undefined;
-    // Calls keep their order: the service hears of the leave first.
+    // Calls keep their order, so the service hears of the leave first.
     session.anonymousLogout();
   }
 
-  private async joinMeeting(): Promise<void> {
-    const { dataModel, facts } = this;
-    const devices = dataModel.userHardwareState;
-    KVLogger.logInfo("start join room", "TRoom");
-    const settings = LocalDataManager.localDataManager;
-    const [isBeautyOff, isMirrorOff] = await Promise.all([settings.getBeautyOff(), settings.getMirrorOff()]);
-    devices.change({ isBeautyOff, isMirrorOff });
-    await devices.checkCameraPermission();
-    await devices.checkMicPermission();
-    if (this.exit.isLeavingRoom) return;
-
-    const start = performance.now();
-    const answer = await RoomRequestModel.reqMeetingMemberInfo(facts);
-    if (this.exit.isLeavingRoom || answer?.rescode !== 0) return;
-    printCostTime(start, "QueryMeetingTime");
-    const { roleType = 0, MemberFStatus = 0, MemberFAuthority = 0, sysNoteFlag = 0 } = answer.memberStatus ?? {};
-    dataModel.self.change({ roleType, memberFStatus: MemberFStatus, authority: MemberFAuthority, sysNoteFlag });
-    const ownState = configSelfState({
-      dataModel,
-      wishes: facts,
-      startStatus: MemberFStatus,
-      dialogs: this.dialogs,
-      hasLeft: () => this.exit.isLeavingRoom,
-      publish: () => this.livingMode.pushLocalStream(),
-    });
-    unawaited(ownState, tag);
-    unawaited(this.checkMeetingIsValid(), tag);
-    unawaited(this.sonariJoinRoom(), tag);
-    if (signedIn.isAnonymous && facts.source === "fromLink") this.askForName();
-    this.stay.joined();
-  }
-
-  private async checkMeetingIsValid(): Promise<void> {
-    const start = performance.now();
-    const info = await RoomRequestModel.queryMeetingInfo(this.facts);
-    printCostTime(start, "_checkMeetingInfo");
-    if (info) this.dataModel.setMeetingInfo(info);
-  }
-
-  private async sonariJoinRoom(): Promise<void> {
-    const start = performance.now();
-    const code = await this.joinMedia().catch((error) => {
-      KVLogger.logError(String(error), tag);
-      return -1;
-    });
-    if (this.exit.isLeavingRoom) {
-      // Too late: nobody is here any more who would leave.
-      if (code === 0) this.livingMode.leaveRoom();
-      return;
-    }
-    printCostTime(start, "sonariJoinRoom");
-    KVMetricsReporter.reportSonariJoinRoom(code === 0);
-    if (code === 0) return;
-    KVLogger.logInfo("join Sonari failed", tag);
-    this.exit.leaveAndTell("join sonari failed");
-  }
-
-  private async joinMedia(): Promise<number> {
-    const token = (await UserModel.userModelStore.opt) ?? "";
-    if (this.exit.isLeavingRoom) return -1;
-    this.livingMode.setConfig();
-    return this.livingMode.joinRoom({ token, roomName: this.facts.channelId, uid: signedIn.uid });
-  }
-
-  private askForName(): void {
-    this.dialogs.askForName({
-      defaultName: UserModel.userModelStore.userInfo.nick,
-      onCheckNameIsValid: (isValid, _name, dialog) => {
-        if (!isValid) return KVToast.show(getLocale("Meeting_nickname_not_right"));
-        dialog.remove();
-      },
-    });
-  }
-
-  private onCallInComing(): void {
-    if (this.dataModel.share.isSelfSharing) this.stopOwnShare();
+  /** The host has moved somebody to the seats with video, or to those without. */
+  private onRoleChanged({ member, Roletype }: VmtgMtgmgrUpdateRoletype): void {
+    const { video, self } = this.dataModel;
+    if (video.fullScreenId === member) video.setFullScreenId(undefined);
+    if (member !== self.userId) return;
+    this.dialogs.tellRoleChange(getLocale(hasBits(Roletype, 4) ? "Meeting_move_audio" : "Meeting_move_video"));
+    this.stopOwnShare();
   }
 
   private stopOwnShare(): void {
+    if (!this.dataModel.share.isSelfSharing) return;
     this.endOwnShare();
     this.switchToNormalMode();
   }
 
-  /** Tells the others that the own share is over. */
+  /** Tells the meeting that the own share is over. */
   private endOwnShare(): void {
     const { share, meetingId } = this.dataModel;
     if (!share.isSelfSharing) return;

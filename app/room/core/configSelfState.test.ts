@@ -3,7 +3,7 @@ import { KVToast } from "../../core/KVToast";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
-import { configSelfState } from "./EntryDevices";
+import { configSelfState } from "./configSelfState";
 import { CommonDataModel } from "./state/CommonDataModel";
 
 const allowed = { startStatus: 3, authority: 3, roleType: 0, wishes: {}, permissions: {}, asks: true };

@@ -1,0 +1,115 @@
+import { KVLogger, printCostTime, unawaited } from "../../core/KVLogger";
+import { KVToast } from "../../core/KVToast";
+import type { RoomFacts } from "../../core/navigation/doors";
+import { LocalDataManager } from "../../core/preferences/LocalDataManager";
+import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { UserModel } from "../../session/UserModel";
+import { configSelfState } from "./configSelfState";
+import type { RoomLoader } from "./exchange/RoomLoader";
+import type { LivingModeBase } from "./modes/LivingModeBase";
+import type { RoomDialogs } from "./RoomDialogs";
+import type { RoomExit } from "./RoomExit";
+import type { StayReport } from "./StayReport";
+import type { CommonDataModel } from "./state/CommonDataModel";
+
+const tag = "kRoomControllerTag";
+
+/** The room that is joined. */
+interface Room {
+  readonly facts: RoomFacts;
+  readonly dataModel: CommonDataModel;
+  readonly livingMode: LivingModeBase;
+  readonly loader: RoomLoader;
+  readonly dialogs: RoomDialogs;
+  readonly exit: RoomExit;
+  readonly stay: StayReport;
+}
+
+/**
+ * From the open room into the meeting's sound and picture. The user may leave at any moment, so each step first looks
+ * whether he is still here.
+ */
+export async function joinMeeting(room: Room): Promise<void> {
+  const { dataModel, facts, exit } = room;
+  KVLogger.logInfo("start join room", "TRoom");
+  await readyDevices(dataModel);
+  if (exit.isLeavingRoom) return;
+
+  const start = performance.now();
+  const answer = await RoomRequestModel.reqMeetingMemberInfo(facts);
+  if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) return;
+  printCostTime(start, "QueryMeetingTime");
+  dataModel.applyStatus(answer.memberStatus);
+
+  const ownState = configSelfState({
+    dataModel,
+    wishes: facts,
+    startStatus: answer.memberStatus.MemberFStatus,
+    dialogs: room.dialogs,
+    hasLeft: () => exit.isLeavingRoom,
+    publish: () => room.livingMode.pushLocalStream(),
+  });
+  unawaited(ownState, tag);
+  unawaited(checkMeetingIsValid(room), tag);
+  unawaited(sonariJoinRoom(room), tag);
+  if (signedIn.isAnonymous && facts.source === "fromLink") askForName(room);
+  room.stay.joined();
+}
+
+/** Reads the user's settings, and asks for the devices if need be. */
+async function readyDevices({ userHardwareState: devices }: CommonDataModel): Promise<void> {
+  const settings = LocalDataManager.localDataManager;
+  devices.change({ isBeautyOff: await settings.getBeautyOff(), isMirrorOff: await settings.getMirrorOff() });
+  await devices.checkCameraPermission();
+  await devices.checkMicPermission();
+}
+
+async function checkMeetingIsValid({ dataModel, facts }: Room): Promise<void> {
+  const start = performance.now();
+  const info = await RoomRequestModel.queryMeetingInfo(facts);
+  printCostTime(start, "_checkMeetingInfo");
+  if (info) dataModel.setMeetingInfo(info);
+}
+
+async function sonariJoinRoom(room: Room): Promise<void> {
+  const start = performance.now();
+  const code = await joinMedia(room).catch((error) => {
+    KVLogger.logError(String(error), tag);
+    return -1;
+  });
+  if (room.exit.isLeavingRoom) {
+    // Too late: nobody is here any more who would leave.
+    if (code === 0) room.livingMode.leaveRoom();
+    return;
+  }
+  printCostTime(start, "sonariJoinRoom");
+  KVMetricsReporter.reportSonariJoinRoom(code === 0);
+  if (code === 0) return;
+  KVLogger.logInfo("join Sonari failed", tag);
+  room.exit.leaveAndTell("join sonari failed");
+}
+
+async function joinMedia({ facts, livingMode, exit }: Room): Promise<number> {
+  const token = (await UserModel.userModelStore.opt) ?? "";
+  if (exit.isLeavingRoom) return -1;
+  livingMode.setConfig();
+  return livingMode.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
+}
+
+/** A guest who came by a link has not been asked yet. */
+function askForName({ dialogs, dataModel, loader }: Room): void {
+  dialogs.askForName({
+    defaultName: dataModel.self.userName,
+    onCheckNameIsValid: (isValid, name, dialog) => {
+      if (!isValid) {
+        KVToast.show(getLocale("Meeting_nickname_not_right"));
+        return;
+      }
+      loader.setChatRoomNick(name);
+      dialog.remove();
+    },
+  });
+}
