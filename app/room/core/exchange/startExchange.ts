@@ -1,4 +1,5 @@
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
+import { unawaited } from "../../../core/KVLogger";
 import { KVBroadcastDispatcher } from "../../../requests/KVBroadcastDispatcher";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { ChatRoomObserver, type PutOut } from "./ChatRoomObserver";
@@ -7,8 +8,8 @@ import type { RoomLoader } from "./RoomLoader";
 import { type RoomNews, roomBroadcastProxy } from "./roomBroadcastProxy";
 
 /**
- * Keeps the state of an open room in line with its chat room, the servers and the media engine. The answer ends it, and
- * nothing that still comes for this room has any effect from then on.
+ * Fills the state of an open room, and keeps it in line with the chat room, the servers and the media engine. The answer
+ * ends it: what still comes for this room has no effect from then on.
  */
 export function startExchange(room: CommonDataModel, loader: RoomLoader, news: RoomNews & PutOut): () => void {
   const observer = new ChatRoomObserver(room, loader, news);
@@ -16,6 +17,7 @@ export function startExchange(room: CommonDataModel, loader: RoomLoader, news: R
   const stopReceiving = KVBroadcastDispatcher.startReceive(room.roomId, roomBroadcastProxy(room, loader, news));
   PortixChatto.addChatRoomMemberObserver(observer);
   PortixChatto.addChannelStateObserver(observer);
+  unawaited(loader.refreshData(), "CommonDataModel");
   return () => {
     PortixChatto.removeChatRoomMemberObserver(observer);
     PortixChatto.removeChannelStateObserver(observer);

@@ -1,0 +1,147 @@
+import { create, type DescMessage, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import { vi } from "vitest";
+import { allFunctions } from "../../../../protocol/catalogue";
+import type { MtgMemberStatusSchema } from "../../../../protocol/generated/global_pb";
+import type { Value, ValueMap } from "../../../../protocol/values";
+import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
+import { signedIn } from "../../../core/signedIn";
+import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
+import { connectHost } from "../../../platform/channels/channels";
+import { recordingHost } from "../../../platform/channels/recordingHost";
+import { CommonDataModel } from "../state/CommonDataModel";
+import { RoomLoader } from "./RoomLoader";
+import { startExchange } from "./startExchange";
+
+/** What the server knows of a meeting. A test may change it, and tell the app of the change or not. */
+interface TestMeeting {
+  /** By their uids. */
+  members: Record<string, Omit<MessageInitShape<typeof MtgMemberStatusSchema>, "member"> & { nick?: string }>;
+  layout: string[];
+  /** What the host lets everybody do. */
+  FAuthority: string;
+}
+
+/** An open room of the user "7" on a fake host. */
+export async function openTestRoom(first: Partial<TestMeeting> = {}) {
+  const meeting: TestMeeting = { members: { 7: { MemberFAuthority: 3 } }, layout: [], FAuthority: "3", ...first };
+  /** Questions that wait for the test, by the end of their names. */
+  const held = new Map<string, Promise<void>>();
+  const failing = new Set<string>();
+  const orders: string[][] = [];
+  const statuses = () =>
+    Object.entries(meeting.members).map(([member, { nick: _, ...status }]) => ({ ...status, member }));
+
+  const functions: Record<string, (request: never) => Record<string, unknown>> = {
+    QueryMeetingOnlineMemberList: ({ memberlist }: { memberlist: string[] }) => ({
+      memberStatus: statuses().filter(({ member }) => memberlist.includes(member)),
+    }),
+    QueryLayout: () => ({ memberlist: meeting.layout }),
+    QueryApplyMemberList: () => ({ infos: statuses().filter(({ sysNoteFlag }) => sysNoteFlag) }),
+    CreateLayout: ({ memberlist }: { memberlist: string[] }) => {
+      orders.push(memberlist);
+      return {};
+    },
+  };
+
+  async function server({ mFunctionName, mRequestData }: ValueMap): Promise<Value> {
+    const called = allFunctions.get(String(mFunctionName));
+    const name = String(mFunctionName).replace("vmtgMtgmgr", "");
+    if (!called || failing.has(name)) return { error: "lost" };
+    const request = fromBinary(called.request, mRequestData as Uint8Array);
+    const answer = create<DescMessage>(called.response, functions[name]?.(request as never));
+    const mResponseData = toBinary(called.response, answer);
+    await held.get(name);
+    return { mResCode: 0, mResponseData };
+  }
+
+  async function chat(name: string, answer: () => Value): Promise<Value> {
+    const success = !failing.has(name);
+    const data = success ? answer() : null;
+    await held.get(name);
+    return { success, code: success ? 0 : -1, respMsg: "", data };
+  }
+
+  const uids = () => Object.keys(meeting.members).map(Number);
+  const done = { success: true, code: 0, respMsg: "" };
+  const host = recordingHost({
+    portix_service: {
+      sendRequestWithParameters: server,
+      subscribeBroadcastWithParameters: { mResCode: 0 },
+      unsubscribeBroadcastWithParameters: { mResCode: 0 },
+    },
+    portix_chatto: {
+      init: done,
+      addMemberObserver: done,
+      removeMemberObserver: done,
+      addChannelStateObserver: done,
+      removeChannelStateObserver: done,
+      setUserInfoInChatRoom: done,
+      fetchMembers: () => chat("fetchMembers", () => uids().map((id) => ({ id }))),
+      fetchOnlineUserInfoList: () =>
+        chat("fetchOnlineUserInfoList", () =>
+          uids().map((id) => ({ user: { id }, info: { nick: meeting.members[id]?.nick ?? `User${id}` } })),
+        ),
+      fetchBasicInfoInChatRoom: () =>
+        chat("fetchBasicInfoInChatRoom", () => {
+          const { FAuthority } = meeting;
+          return { appExtra: JSON.stringify({ FAuthority, MeetingUrl: "https://site.example/m?pwd=ab" }) };
+        }),
+    },
+    portixsonari: {
+      setVideoEncoderConfig: 0,
+      stopLocalAudioStream: 0,
+      stopLocalVideoStream: 0,
+      stopVideoPreview: 0,
+      switchAudioDenoise: 0,
+    },
+    portixlogger: { info: null, error: null, debug: null },
+    portixtallyo: { reportMetrics: null },
+  });
+  connectHost(host);
+  KVLocaleManager.localeManager.setLocale("en_US");
+  signedIn.change({ uid: "7" });
+  PortixChatto.init({ appId: "1" });
+
+  const room = new CommonDataModel({ meetingId: "5", roomId: "6", nick: "Me" });
+  const news = { onMeetingEnd: vi.fn(), onRoleChanged: vi.fn(), onKickOff: vi.fn(), leaveAndTell: vi.fn() };
+  const stop = startExchange(room, new RoomLoader(room), news);
+
+  async function settle(): Promise<void> {
+    for (let turn = 0; turn < 12; turn += 1) await host.settle();
+  }
+
+  return {
+    room,
+    news,
+    meeting,
+    orders,
+    failing,
+    stop,
+    settle,
+    calls: host.calls,
+    /** The answer lets the question go on. */
+    hold(name: string): () => void {
+      let goOn = () => {};
+      held.set(name, new Promise((resolve) => (goOn = resolve)));
+      return () => {
+        held.delete(name);
+        goOn();
+      };
+    },
+    /** A push of the servers. */
+    async push<Message extends DescMessage>(message: Message, fields: MessageInitShape<Message>): Promise<void> {
+      const broadcastData = {
+        function: message.name,
+        data: toBinary(message, create(message, { meetingid: "5", ...fields } as MessageInitShape<Message>)),
+      };
+      host.emit("portix_service_event", { broadcastName: "portix_service_broad_pushdata", broadcastData });
+      await settle();
+    },
+    /** An event of the chat room. */
+    async chat(methodName: string, data: ValueMap): Promise<void> {
+      const broadcastName = `portix_chatto_${methodName === "onUpdateChannelState" ? "ChannelState" : "RoomMember"}_Observer_event`;
+      host.emit("portix_chatto_event", { broadcastName, methodName, broadcastData: { chatRoomId: 6, ...data } });
+      await settle();
+    },
+  };
+}
