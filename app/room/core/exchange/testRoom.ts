@@ -21,8 +21,26 @@ interface TestMeeting {
   FAuthority: string;
 }
 
-/** An open room of the user "7" on a fake host. */
-export async function openTestRoom(first: Partial<TestMeeting> = {}) {
+const engineDone = Object.fromEntries(
+  [
+    "setVideoEncoderConfig",
+    "stopLocalAudioStream",
+    "switchAudioDenoise",
+    "setAudioDenoiseMaskValue",
+    "stopLocalVideoStream",
+    "startVideoPreview",
+    "stopVideoPreview",
+    "setVideoCaptureOrientation",
+    "enableBeauty",
+    "setLocalVideoMirrorMode",
+  ].map((method) => [method, 0]),
+);
+
+let stopLast = () => {};
+
+/** An open room of the user "7" on a fake host. It ends when the next one opens. */
+export function openTestRoom(first: Partial<TestMeeting> = {}) {
+  stopLast();
   const meeting: TestMeeting = { members: { 7: { MemberFAuthority: 3 } }, layout: [], FAuthority: "3", ...first };
   /** Questions that wait for the test, by the end of their names. */
   const held = new Map<string, Promise<void>>();
@@ -39,6 +57,7 @@ export async function openTestRoom(first: Partial<TestMeeting> = {}) {
     QueryApplyMemberList: () => ({ infos: statuses().filter(({ sysNoteFlag }) => sysNoteFlag) }),
     CreateLayout: ({ memberlist }: { memberlist: string[] }) => {
       orders.push(memberlist);
+      meeting.layout = memberlist;
       return {};
     },
   };
@@ -87,13 +106,7 @@ export async function openTestRoom(first: Partial<TestMeeting> = {}) {
           return { appExtra: JSON.stringify({ FAuthority, MeetingUrl: "https://site.example/m?pwd=ab" }) };
         }),
     },
-    portixsonari: {
-      setVideoEncoderConfig: 0,
-      stopLocalAudioStream: 0,
-      stopLocalVideoStream: 0,
-      stopVideoPreview: 0,
-      switchAudioDenoise: 0,
-    },
+    portixsonari: engineDone,
     portixlogger: { info: null, error: null, debug: null },
     portixtallyo: { reportMetrics: null },
   });
@@ -105,6 +118,7 @@ export async function openTestRoom(first: Partial<TestMeeting> = {}) {
   const room = new CommonDataModel({ meetingId: "5", roomId: "6", nick: "Me" });
   const news = { onMeetingEnd: vi.fn(), onRoleChanged: vi.fn(), onKickOff: vi.fn(), leaveAndTell: vi.fn() };
   const stop = startExchange(room, new RoomLoader(room), news);
+  stopLast = stop;
 
   async function settle(): Promise<void> {
     for (let turn = 0; turn < 12; turn += 1) await host.settle();

@@ -32,7 +32,9 @@ export class RoomShare {
     return this.isSharing && !this.isSelfSharing && hasBits(this.shareStatus, MemberStatusFlag.MFShareScreen);
   }
 
+  /** Only whoever shares can end it. */
   updateShareStatus(shareStatus: number, uid: string, isShare: boolean): void {
+    if (!isShare && uid !== this.shareUid) return;
     this.shareStatus = shareStatus;
     this.shareUid = isShare ? uid : nobody;
   }
