@@ -2,7 +2,8 @@ import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/prot
 import { MeetingRoomName, type ServerFunction, UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfo, RequestType, RoomTemplateInfo } from "../../protocol/generated/global_pb";
 import { maskedText } from "../../protocol/maskedText";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger, unawaited } from "../core/KVLogger";
+import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { signedIn } from "../core/signedIn";
 import { send, toRefusal } from "../requests/send";
 import { KVPermissionModel } from "./KVPermissionModel";
@@ -44,7 +45,10 @@ export const KVUserInfoPBModel = {
   /** Brings `UserInfo` up to date. Never rejects: look at the result code, as with the next two. */
   vmtgGrpmgrGetUserinfo() {
     const called = UserGroup.vmtgGrpmgrGetUserinfo;
-    return keep(ask(called, {}).catch(toRefusal(called)), showProfile);
+    return keep(ask(called, {}).catch(toRefusal(called)), (answer) => {
+      showProfile(answer);
+      unawaited(KVAppsFlyerReporter.reportLoginSuccessT0T5(), "KVAppsFlyerReporter");
+    });
   },
 
   /** Changes nickname and picture, or one of them. */

@@ -4,7 +4,9 @@ import { id } from "../../bridges/wire/kinds";
 import { isAndroid } from "../../platform/platformKind";
 import { LocalStorage } from "../preferences/LocalStorage";
 import { signedIn } from "../signedIn";
-import { TimeUtil } from "../time/TimeUtil";
+
+/** The first page reports too, and is to load no calendar. */
+const calendar = async () => (await import("../time/TimeUtil")).TimeUtil;
 
 /** Tells the install attribution, which Android alone has. */
 function report(eventName: string, eventValues: ValueMap = {}): void {
@@ -28,9 +30,10 @@ export const KVAppsFlyerReporter = {
   /** The first sign-in of all, and the first on each of the five days after it. */
   async reportLoginSuccessT0T5(): Promise<void> {
     if (!isAndroid()) return;
-    const today = TimeUtil.getCurrentTime();
+    const { getCurrentTime, getDurationBetweenTwoTime } = await calendar();
+    const today = getCurrentTime();
     const firstDay = await LocalStorage.get("login_success_t");
-    const days = firstDay ? TimeUtil.getDurationBetweenTwoTime(today, firstDay) : 0;
+    const days = firstDay ? getDurationBetweenTwoTime(today, firstDay) : 0;
     const name = firstDay ? `login_success_t_${days}` : "login_success_t";
     if (firstDay && (days < 1 || days > 5 || (await LocalStorage.get(name)))) return;
     await LocalStorage.set(name, today);
@@ -60,7 +63,7 @@ export const KVAppsFlyerUtils = {
 };
 
 async function countTime(): Promise<void> {
-  const today = TimeUtil.getCurrentTime();
+  const today = (await calendar()).getCurrentTime();
   if ((await LocalStorage.get(dayKey)) !== today) {
     await LocalStorage.set(dayKey, today);
     await LocalStorage.setInt(secondsKey, 0);
