@@ -4,5 +4,7 @@ import { setDoors } from "../core/navigation/doors";
 export function hangDoors(): void {
   setDoors({
     meetingRoom: async () => (await import("../room/openRoom")).openRoom,
+    joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,
+    anonymousJoin: async () => (await import("../meetings/join/joinPages")).openAnonymousJoinPage,
   });
 }

@@ -7,7 +7,7 @@ export function KVPage({
   children,
   className = "",
   ...bar
-}: KVAppBarProps & { children: ReactNode; className?: string }) {
+}: KVAppBarProps & { children: ReactNode; className?: string | undefined }) {
   return (
     <div className={styles.page}>
       <KVAppBar {...bar} />

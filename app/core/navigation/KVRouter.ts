@@ -7,11 +7,12 @@ import { GlobalStatic } from "./GlobalStatic";
 import type { JoinMeetingSource } from "./JoinMeetingSource";
 import type { Page, PushedPage } from "./PageStack";
 
-interface Join extends RoomFacts {
+/** What a room opens with, and what the report of a join tells beside it. */
+export interface RoomEntry extends RoomFacts {
   /** When the user began to join, in milliseconds since 1970. */
-  startTime?: number;
+  startTime?: number | undefined;
   /** The name that he had before he chose another. */
-  oldNick?: string;
+  oldNick?: string | undefined;
 }
 
 /** The places that the join report tells apart. */
@@ -30,7 +31,7 @@ export const KVRouter = {
   popToRoot: () => GlobalStatic.context.popToRoot(),
 
   /** The one way into a meeting's room. The same meeting cannot be entered twice. Answers whether the room has opened. */
-  async pushMeetingRoom({ startTime, oldNick = "", ...room }: Join): Promise<boolean> {
+  async pushMeetingRoom({ startTime, oldNick = "", ...room }: RoomEntry): Promise<boolean> {
     const { meetingId } = room;
     if (meetingRoomManager.isInMeeting(meetingId)) {
       KVLogger.logInfo(`前后 meetingid 相同: ${meetingId} 预防网络重放， return`);

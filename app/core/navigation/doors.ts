@@ -59,6 +59,11 @@ export function hasDoor(name: keyof Doors): boolean {
   return leads[name] !== undefined;
 }
 
+/** Loads what lies behind a door that will soon be needed. Should that fail, whoever goes through it hears of it. */
+export function loadDoor(name: keyof Doors): void {
+  leads[name]?.().catch(() => {});
+}
+
 /** Goes through a door. Answers false, and has told the user, when the feature behind it could not be loaded. */
 export async function openDoor<Name extends keyof Doors>(
   name: Name,

@@ -1,0 +1,29 @@
+import { observer } from "mobx-react-lite";
+import { MainButton } from "../../components/buttons/MainButton";
+import { ImageOfRotation } from "../../components/motion/ImageOfRotation";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { JoinPageState } from "./JoinPageState";
+import styles from "./join.module.css";
+
+interface JoinButtonProps {
+  state: JoinPageState;
+  text: "Sign_action_join" | "Sign_login_join";
+  disabled?: boolean;
+  onTap: () => void;
+}
+
+/** Starts the join, shows that it is under way, and says why it failed. */
+export const JoinButton = observer(function JoinButton({ state, text, disabled = false, onTap }: JoinButtonProps) {
+  const { isJoining, refusal } = state;
+  return (
+    <div className={styles.button}>
+      <p className={styles.refusal}>{refusal}</p>
+      <MainButton disabled={disabled || isJoining} onTap={onTap}>
+        <span className={styles.caption}>
+          {isJoining && <ImageOfRotation name="base/loading" size={20} />}
+          {getLocale(text)}
+        </span>
+      </MainButton>
+    </div>
+  );
+});

@@ -1,0 +1,73 @@
+import { action, makeObservable, observable } from "mobx";
+import { KVLogger } from "../../core/KVLogger";
+import { KVToast } from "../../core/KVToast";
+import { loadDoor } from "../../core/navigation/doors";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { Road } from "./joinMeeting";
+
+export type PageRoad = Pick<Road, "askPassword"> & { signal: AbortSignal };
+
+/** What the pages from which people join have in common: the meeting's number, and one attempt at a time. */
+export abstract class JoinPageState {
+  /** As it was typed. */
+  meetingId = "";
+  isJoining = false;
+  /** Why the last attempt did not lead into the meeting. */
+  refusal = "";
+  readonly startTime = Date.now();
+  private readonly closing = new AbortController();
+
+  constructor() {
+    makeObservable<JoinPageState, "change">(
+      this,
+      { meetingId: observable, isJoining: observable, refusal: observable, setMeetingId: action, change: action },
+      { name: "JoinPageState" },
+    );
+    loadDoor("meetingRoom");
+  }
+
+  setMeetingId(meetingId: string): void {
+    this.change({ meetingId, refusal: "" });
+  }
+
+  /** Answers whether the page has served its purpose: with a password, right or wrong, it has. */
+  async join(askPassword: Road["askPassword"]): Promise<boolean> {
+    if (this.isJoining) return false;
+    this.change({ isJoining: true, refusal: "" });
+    const { signal } = this.closing;
+    let password: string | undefined;
+    try {
+      const refusal = await this.actionJoin({
+        signal,
+        askPassword: async () => {
+          password = await askPassword();
+          return password;
+        },
+      });
+      this.change({ refusal: refusal ?? "" });
+    } catch (error) {
+      if (signal.aborted) return false;
+      KVLogger.logError(`The join fails: ${error}`, "JoinPage");
+      KVToast.show(getLocale("Sign_bad_network"));
+    }
+    this.change({ isJoining: false });
+    return password !== undefined;
+  }
+
+  /** The page has closed. */
+  dispose(): void {
+    this.closing.abort();
+  }
+
+  /** Answers why it failed, where the page is to keep showing it. */
+  protected abstract actionJoin(road: PageRoad): Promise<string | undefined>;
+
+  private change(facts: Partial<Pick<JoinPageState, "meetingId" | "isJoining" | "refusal">>): void {
+    Object.assign(this, facts);
+  }
+}
+
+/** The number of a meeting without leading zeros, or nothing for a text that names none. */
+export function readMeetingId(typed: string): string | undefined {
+  return /^0*([1-9]\d*)$/.exec(typed)?.[1];
+}

@@ -1,0 +1,57 @@
+import { observer } from "mobx-react-lite";
+import { KVCheckBox } from "../../components/choices/KVCheckBox";
+import { KVPage } from "../../components/pages/KVPage";
+import { Picture } from "../../components/pictures/Picture";
+import { getLocale } from "../../core/texts/KVLocale";
+import { JoinButton } from "./JoinButton";
+import styles from "./join.module.css";
+import { MeetingIdField, ScreenNameField } from "./joinFields";
+import type { KVAnonymousJoinWidgetState } from "./KVAnonymousJoinWidgetState";
+import { useJoin } from "./useJoin";
+
+/** The page on which people without an account join a meeting. */
+export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
+  state,
+}: {
+  state: KVAnonymousJoinWidgetState;
+}) {
+  const join = useJoin(state);
+  const submit = () => {
+    if (state.isFilledIn) join();
+  };
+  return (
+    <KVPage title="" needSepLine={false} className={styles.guest}>
+      <Picture name="login/login_right_top_bg" className={styles.corner} />
+      <div className={styles.guestForm}>
+        <h2>{getLocale("Sign_login_join")}</h2>
+        <span aria-hidden>{getLocale("Sign_login_meetingid")}</span>
+        <MeetingIdField
+          value={state.meetingId}
+          onChanged={(meetingId) => state.setMeetingId(meetingId)}
+          onFieldSubmitted={submit}
+          textAlign="left"
+          needBottomLine
+          autofocus
+        />
+        <span aria-hidden>{getLocale("Meeting_Screen_nick")}</span>
+        <ScreenNameField
+          value={state.nick}
+          onChanged={(nick) => state.setNick(nick)}
+          onFieldSubmitted={submit}
+          hintText={getLocale("Meeting_please_input_nick")}
+          textAlign="left"
+          needBottomLine
+        />
+        <div className={styles.choices}>
+          <KVCheckBox isCheck={state.cameraOn} onChanged={(on) => state.setCameraOn(on)}>
+            {getLocale("Sign_login_open_camera")}
+          </KVCheckBox>
+          <KVCheckBox isCheck={state.mute} onChanged={(mute) => state.setMute(mute)}>
+            {getLocale("Sign_login_mute")}
+          </KVCheckBox>
+        </div>
+        <JoinButton state={state} text="Sign_login_join" disabled={!state.isFilledIn} onTap={join} />
+      </div>
+    </KVPage>
+  );
+});

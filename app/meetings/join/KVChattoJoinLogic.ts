@@ -1,0 +1,58 @@
+import { PortixChatto } from "../../bridges/chatto/PortixChatto";
+import { KVConfig } from "../../core/KVConfig";
+import { KVLogger, printCostTime } from "../../core/KVLogger";
+import { KVDeviceInfo } from "../../core/phone/KVDeviceInfo";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
+import { TallyoInit } from "../../core/reports/TallyoInit";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import { packageFacts } from "../../platform/packageFacts";
+import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
+
+export interface KVJoinChattoResult {
+  ok: boolean;
+  /** Why not, in the user's language. */
+  message: string;
+}
+
+/** The chat of a user who has just signed in may not be open yet. */
+const chatNotOpen = 4002;
+const noAnswer = -1;
+const maxRetries = 2;
+const pause = 500;
+
+/** Takes a seat in a meeting's chat room. That is how a meeting is entered: the chat room asks for the password. */
+export const KVChattoJoinLogic = {
+  async chattoJoinRoom(
+    roomId: string,
+    { meetingId, pwd = "" }: { meetingId: string; pwd?: string | undefined },
+  ): Promise<KVJoinChattoResult> {
+    const extra = {
+      MeetingID: meetingId,
+      JoinPasswd: pwd,
+      lcid: KVConfig.serviceLanguage(),
+      AppVer: packageFacts.version,
+      AppType: String(KVConfig.getAppType()),
+      DeviceType: KVDeviceInfo.deviceName ?? "",
+      deviceid: await TallyoInit.deviceID(),
+      UidAreaCode: String(signedIn.areaCode),
+    };
+    for (let retryCount = 0; ; retryCount += 1) {
+      const start = performance.now();
+      const { success, code, message } = await PortixChatto.joinChatRoom({ chatRoomId: roomId, extra });
+      printCostTime(start, "chattoJoinedTime");
+      KVMetricsReporter.reportChattoJoinRoom(code);
+      const facts = `code = ${code},  roomId: ${roomId}, meetingId:${meetingId}, retryCount = ${retryCount}`;
+      KVLogger.logInfo(`chattoJoinRoom respMsg : ${message}, ${facts}`, "KVChattoJoinLogic");
+      if (success) return { ok: true, message: "" };
+
+      KVMeetingReport.reportJoinCallbackShow(2, { code: `chatto 返回失败 ${code}` });
+      if (code !== chatNotOpen || retryCount === maxRetries) {
+        const reason = code === noAnswer ? getLocale("Sign_bad_network") : message;
+        return { ok: false, message: KVCodeConvertMsgHelper.codeToMessage(code, reason) };
+      }
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  },
+};

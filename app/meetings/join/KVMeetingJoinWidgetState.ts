@@ -1,0 +1,105 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import { mayAct } from "../../core/ClickUtil";
+import { unawaited } from "../../core/KVLogger";
+import type { Doors } from "../../core/navigation/doors";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { getLocale } from "../../core/texts/KVLocale";
+import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
+import { UserInfo } from "../../session/UserInfo";
+import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
+import { joinMeeting, tell } from "./joinMeeting";
+
+const tag = "KVMeetingJoinWidget";
+/** Holds the number of the last meeting that took the user. */
+const meetingIdKey = "key_koin_meetting_id";
+
+/** How a signed-in user joins. */
+export class KVMeetingJoinWidgetState extends JoinPageState {
+  closeMic: boolean;
+  closeCamera: boolean;
+  /** Undefined as long as the user keeps the name of his profile. */
+  private editedNick: string | undefined;
+  /** Whether a meeting has taken him. */
+  private joined = false;
+
+  constructor(private readonly opened: Doors["joinMeeting"]) {
+    super();
+    const { meetingId, showMeetingIdInput, disableMic = false, disableCamera = false } = opened;
+    this.closeMic = disableMic;
+    this.closeCamera = disableCamera;
+    makeObservable<KVMeetingJoinWidgetState, "editedNick">(
+      this,
+      {
+        closeMic: observable,
+        closeCamera: observable,
+        editedNick: observable,
+        nick: computed,
+        setNick: action,
+        setCloseMic: action,
+        setCloseCamera: action,
+      },
+      { name: tag },
+    );
+    if (meetingId) this.setMeetingId(meetingId);
+    else if (showMeetingIdInput) unawaited(this.fillIn(), tag);
+  }
+
+  get nick(): string {
+    return this.editedNick ?? UserInfo.userInfo.getScreenName();
+  }
+
+  get showMeetingIdInput(): boolean {
+    return this.opened.showMeetingIdInput;
+  }
+
+  setNick(nick: string): void {
+    this.editedNick = nick;
+  }
+
+  setCloseMic(closeMic: boolean): void {
+    this.closeMic = closeMic;
+  }
+
+  setCloseCamera(closeCamera: boolean): void {
+    this.closeCamera = closeCamera;
+  }
+
+  override dispose(): void {
+    super.dispose();
+    if (!this.joined) KVMeetingReport.reportJoinMeetingAlert(2);
+  }
+
+  protected override async actionJoin(road: PageRoad): Promise<string | undefined> {
+    const { nick, closeMic, closeCamera, startTime } = this;
+    const typedId = this.meetingId;
+    const meetingId = readMeetingId(typedId);
+    if (this.showMeetingIdInput && !typedId) return tell(getLocale("Meeting_Please_enter_this_ID"));
+    if (!nick) return tell(getLocale("Meeting_please_input_nick"));
+    if (!meetingId) return tell(getLocale("Meeting_input_right_meetingid"));
+    KVMeetingReport.reportJoinMeetingAlert(1);
+    if (!mayAct({ offline: "Sign_bad_network", key: "join_button" })) return undefined;
+    if (this.editedNick !== undefined && !(await checkNickNameIsValid(nick))) return undefined;
+
+    const { source, nick: oldNick = UserInfo.userInfo.nick } = this.opened;
+    return joinMeeting(
+      { meetingId, nick, closeMic, closeCamera, source, startTime, oldNick },
+      {
+        ...road,
+        // The reports count joins by password without their source.
+        withAskedPassword: { source: undefined },
+        onAdmitted: () => {
+          this.joined = true;
+          KVMeetingReport.reportNewMeetingJoinResult(typedId, 1, 0);
+          unawaited(LocalStorage.set(meetingIdKey, typedId), tag);
+        },
+      },
+    );
+  }
+
+  /** Offers the last meeting again, unless the user was quicker. */
+  private async fillIn(): Promise<void> {
+    const stored = await LocalStorage.get(meetingIdKey);
+    if (stored && !this.meetingId) this.setMeetingId(stored);
+  }
+}

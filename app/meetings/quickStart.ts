@@ -1,0 +1,51 @@
+import { maskedText } from "../../protocol/maskedText";
+import { ClickUtil } from "../core/ClickUtil";
+import { KVLogger } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { loadDoor } from "../core/navigation/doors";
+import { NetUtil } from "../core/phone/NetUtil";
+import { KVIndexReport } from "../core/reports/KVIndexReport";
+import { signedIn } from "../core/signedIn";
+import { getLocale } from "../core/texts/KVLocale";
+import { enterMeeting } from "./join/joinMeeting";
+import { KVMeetingPBModel } from "./KVMeetingPBModel";
+
+/** Opens a meeting of the user's own and takes him in. */
+export async function quickStart(): Promise<void> {
+  if (!NetUtil.hasNetwork()) {
+    KVToast.show(getLocale("Sign_bad_network"));
+    KVIndexReport.reportQuickStartResult({ isSuccess: false, resCode: -4 });
+    return;
+  }
+  if (ClickUtil.isFastClick("key_quick_start")) return;
+  if (signedIn.uid === "0") {
+    KVToast.show(getLocale("User_not_login"));
+    return;
+  }
+  loadDoor("meetingRoom");
+  await KVToast.whileWaiting(start());
+}
+
+async function start(): Promise<void> {
+  const answer = await KVMeetingPBModel.reqMeetingJumpStart();
+  const failed = getLocale("Quick_start_fail");
+  if (!answer) {
+    KVToast.show(failed);
+    return;
+  }
+  KVLogger.logInfo(`reqMeetingJumpStart res : ${maskedText(answer)}`);
+  const { rescode, description, meetingid, roomid, channelid, memberStatus } = answer;
+  if (rescode !== 0) {
+    KVToast.show(`${failed},${description}`);
+    KVIndexReport.reportQuickStartResult({ isSuccess: false, resCode: rescode });
+    return;
+  }
+  await enterMeeting({
+    meetingId: meetingid,
+    roomId: roomid,
+    channelId: channelid,
+    selfStatus: memberStatus,
+    source: "fromQuickStart",
+  });
+  KVIndexReport.reportQuickStartResult({ isSuccess: true, resCode: 0 });
+}
