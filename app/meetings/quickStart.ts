@@ -40,12 +40,13 @@ async function start(): Promise<void> {
     KVIndexReport.reportQuickStartResult({ isSuccess: false, resCode: rescode });
     return;
   }
-  await enterMeeting({
+  const refusal = await enterMeeting({
     meetingId: meetingid,
     roomId: roomid,
     channelId: channelid,
     selfStatus: memberStatus,
     source: "fromQuickStart",
   });
+  if (refusal) KVToast.show(refusal);
   KVIndexReport.reportQuickStartResult({ isSuccess: true, resCode: 0 });
 }

@@ -17,13 +17,15 @@ export const JoinButton = observer(function JoinButton({ state, text, disabled =
   const { isJoining, refusal } = state;
   return (
     <div className={styles.button}>
-      <p className={styles.refusal}>{refusal}</p>
       <MainButton disabled={disabled || isJoining} onTap={onTap}>
         <span className={styles.caption}>
           {isJoining && <ImageOfRotation name="base/loading" size={20} />}
           {getLocale(text)}
         </span>
       </MainButton>
+      <p role="alert" className={styles.refusal}>
+        {refusal}
+      </p>
     </div>
   );
 });

@@ -3,6 +3,7 @@ import { KVLogger } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
 import { loadDoor } from "../../core/navigation/doors";
 import { getLocale } from "../../core/texts/KVLocale";
+import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import type { Road } from "./joinMeeting";
 
 export type PageRoad = Pick<Road, "askPassword"> & { signal: AbortSignal };
@@ -12,16 +13,16 @@ export abstract class JoinPageState {
   /** As it was typed. */
   meetingId = "";
   isJoining = false;
-  /** Why the last attempt did not lead into the meeting. */
+  /** Why the last attempt did not lead into a meeting. */
   refusal = "";
   readonly startTime = Date.now();
   private readonly closing = new AbortController();
 
-  constructor() {
+  constructor(name: string) {
     makeObservable<JoinPageState, "change">(
       this,
       { meetingId: observable, isJoining: observable, refusal: observable, setMeetingId: action, change: action },
-      { name: "JoinPageState" },
+      { name },
     );
     loadDoor("meetingRoom");
   }
@@ -36,22 +37,22 @@ export abstract class JoinPageState {
     this.change({ isJoining: true, refusal: "" });
     const { signal } = this.closing;
     let password: string | undefined;
+    const askOnce = async () => {
+      password = await askPassword();
+      return password;
+    };
+    let refusal: string | undefined;
     try {
-      const refusal = await this.actionJoin({
-        signal,
-        askPassword: async () => {
-          password = await askPassword();
-          return password;
-        },
-      });
-      this.change({ refusal: refusal ?? "" });
+      refusal = await this.actionJoin({ signal, askPassword: askOnce });
     } catch (error) {
       if (signal.aborted) return false;
       KVLogger.logError(`The join fails: ${error}`, "JoinPage");
-      KVToast.show(getLocale("Sign_bad_network"));
+      refusal = getLocale("Sign_bad_network");
     }
-    this.change({ isJoining: false });
-    return password !== undefined;
+    this.change({ isJoining: false, refusal: refusal ?? "" });
+    if (password === undefined) return false;
+    if (refusal) KVToast.show(refusal);
+    return true;
   }
 
   /** The page has closed. */
@@ -59,7 +60,7 @@ export abstract class JoinPageState {
     this.closing.abort();
   }
 
-  /** Answers why it failed, where the page is to keep showing it. */
+  /** Answers why the user does not get in. */
   protected abstract actionJoin(road: PageRoad): Promise<string | undefined>;
 
   private change(facts: Partial<Pick<JoinPageState, "meetingId" | "isJoining" | "refusal">>): void {
@@ -70,4 +71,11 @@ export abstract class JoinPageState {
 /** The number of a meeting without leading zeros, or nothing for a text that names none. */
 export function readMeetingId(typed: string): string | undefined {
   return /^0*([1-9]\d*)$/.exec(typed)?.[1];
+}
+
+/** Asks the server whether a screen name may be used. Answers why not. */
+export async function checkNickNameIsValid(nick: string): Promise<string | undefined> {
+  const answer = await RoomRequestModel.checkIsSensitiveWord(nick);
+  if (!answer) return getLocale("Sign_bad_network");
+  return answer.rescode === 0 ? undefined : getLocale("Meeting_nickname_not_right");
 }

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { KVCheckBox } from "../../components/choices/KVCheckBox";
-import { KVPage } from "../../components/pages/KVPage";
+import { KVAppBar } from "../../components/pages/KVAppBar";
 import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
 import { JoinButton } from "./JoinButton";
@@ -20,28 +20,39 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
     if (state.isFilledIn) join();
   };
   return (
-    <KVPage title="" needSepLine={false} className={styles.guest}>
+    <div className={styles.guest}>
+      <KVAppBar title="" needSepLine={false} />
       <Picture name="login/login_right_top_bg" className={styles.corner} />
-      <div className={styles.guestForm}>
-        <h2>{getLocale("Sign_login_join")}</h2>
-        <span aria-hidden>{getLocale("Sign_login_meetingid")}</span>
-        <MeetingIdField
-          value={state.meetingId}
-          onChanged={(meetingId) => state.setMeetingId(meetingId)}
-          onFieldSubmitted={submit}
-          textAlign="left"
-          needBottomLine
-          autofocus
-        />
-        <span aria-hidden>{getLocale("Meeting_Screen_nick")}</span>
-        <ScreenNameField
-          value={state.nick}
-          onChanged={(nick) => state.setNick(nick)}
-          onFieldSubmitted={submit}
-          hintText={getLocale("Meeting_please_input_nick")}
-          textAlign="left"
-          needBottomLine
-        />
+      <main>
+        <h1>{getLocale("Sign_login_join")}</h1>
+        <div>
+          <span className={styles.label} aria-hidden>
+            {getLocale("Sign_login_meetingid")}
+          </span>
+          <MeetingIdField
+            className={styles.guestNumber}
+            value={state.meetingId}
+            onChanged={(meetingId) => state.setMeetingId(meetingId)}
+            onFieldSubmitted={submit}
+            textAlign="left"
+            needBottomLine
+            autofocus
+          />
+        </div>
+        <div>
+          <span className={styles.label} aria-hidden>
+            {getLocale("Meeting_Screen_nick")}
+          </span>
+          <ScreenNameField
+            className={styles.guestField}
+            value={state.nick}
+            onChanged={(nick) => state.setNick(nick)}
+            onFieldSubmitted={submit}
+            hintText={getLocale("Meeting_please_input_nick")}
+            textAlign="left"
+            needBottomLine
+          />
+        </div>
         <div className={styles.choices}>
           <KVCheckBox isCheck={state.cameraOn} onChanged={(on) => state.setCameraOn(on)}>
             {getLocale("Sign_login_open_camera")}
@@ -51,7 +62,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
           </KVCheckBox>
         </div>
         <JoinButton state={state} text="Sign_login_join" disabled={!state.isFilledIn} onTap={join} />
-      </div>
-    </KVPage>
+      </main>
+    </div>
   );
 });

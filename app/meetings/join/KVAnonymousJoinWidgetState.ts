@@ -1,16 +1,15 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { mayAct } from "../../core/ClickUtil";
 import { KVLogger, unawaited } from "../../core/KVLogger";
+import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { TallyoInit } from "../../core/reports/TallyoInit";
 import { getLocale } from "../../core/texts/KVLocale";
 import { TimeUtil } from "../../core/time/TimeUtil";
-import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { type GetTokenRsp, KVAnonymousModel } from "../../session/KVAnonymousModel";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserModel } from "../../session/UserModel";
-import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
-import { joinMeeting, tell } from "./joinMeeting";
+import { checkNickNameIsValid, JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
+import { joinMeeting } from "./joinMeeting";
 
 const tag = "KVAnonymousJoinWidget";
 /** Hold what the last meeting that took a guest from here was joined with. */
@@ -25,20 +24,16 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
   mute = false;
 
   constructor(meetingId = "") {
-    super();
-    makeObservable(
-      this,
-      {
-        nick: observable,
-        cameraOn: observable,
-        mute: observable,
-        isFilledIn: computed,
-        setNick: action,
-        setCameraOn: action,
-        setMute: action,
-      },
-      { name: tag },
-    );
+    super(tag);
+    makeObservable(this, {
+      nick: observable,
+      cameraOn: observable,
+      mute: observable,
+      isFilledIn: computed,
+      setNick: action,
+      setCameraOn: action,
+      setMute: action,
+    });
     this.setMeetingId(meetingId);
     unawaited(this.fillIn(), tag);
   }
@@ -60,16 +55,15 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
   }
 
   protected override async actionJoin(road: PageRoad): Promise<string | undefined> {
-    if (!mayAct({ offline: "Sign_bad_network", key: "anonymous_join_button" })) return undefined;
     if (!(await SDKInitialize.initLaunch())) return undefined;
+    if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     const { nick, startTime } = this;
-    if (!(await checkNickNameIsValid(nick))) return undefined;
-    const refusal = await signIn(road.signal);
-    if (refusal) return tell(refusal);
+    const refusal = (await checkNickNameIsValid(nick)) ?? (await signIn(road.signal));
+    if (refusal) return refusal;
 
     // Read now: a number from the clipboard may have come meanwhile.
     const meetingId = readMeetingId(this.meetingId);
-    if (!meetingId) return tell(getLocale("Meeting_input_right_meetingid"));
+    if (!meetingId) return getLocale("Meeting_input_right_meetingid");
     return joinMeeting(
       {
         meetingId,

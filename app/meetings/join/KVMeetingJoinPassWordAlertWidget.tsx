@@ -41,6 +41,7 @@ const KVMeetingJoinPassWordAlertWidget = observer(function KVMeetingJoinPassWord
     <div className={styles.password}>
       <h2>{getLocale("Meeting_need_pwd")}</h2>
       <KVTextField
+        className={styles.passwordField}
         label={getLocale("Meeting_please_input_pwd")}
         hintText={getLocale("Meeting_please_input_pwd")}
         value={password}

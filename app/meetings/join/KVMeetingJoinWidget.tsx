@@ -20,7 +20,7 @@ export const KVMeetingJoinWidget = observer(function KVMeetingJoinWidget({
   const microphone = getLocale("Sign_login_mute");
   const camera = getLocale("Meeting_join_close_camera");
   return (
-    <KVPage title={getLocale("Sign_login_join")} leadingPress={KVRouter.popToRoot}>
+    <KVPage title={getLocale("Sign_login_join")} leadingPress={KVRouter.popToRoot} className={styles.page}>
       <div className={styles.form}>
         {state.showMeetingIdInput && (
           <MeetingIdField

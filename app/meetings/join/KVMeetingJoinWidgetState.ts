@@ -1,14 +1,13 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { mayAct } from "../../core/ClickUtil";
 import { unawaited } from "../../core/KVLogger";
 import type { Doors } from "../../core/navigation/doors";
+import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale } from "../../core/texts/KVLocale";
-import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { UserInfo } from "../../session/UserInfo";
-import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
-import { joinMeeting, tell } from "./joinMeeting";
+import { checkNickNameIsValid, JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
+import { joinMeeting } from "./joinMeeting";
 
 const tag = "KVMeetingJoinWidget";
 /** Holds the number of the last meeting that took the user. */
@@ -24,23 +23,19 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
   private joined = false;
 
   constructor(private readonly opened: Doors["joinMeeting"]) {
-    super();
+    super(tag);
     const { meetingId, showMeetingIdInput, disableMic = false, disableCamera = false } = opened;
     this.closeMic = disableMic;
     this.closeCamera = disableCamera;
-    makeObservable<KVMeetingJoinWidgetState, "editedNick">(
-      this,
-      {
-        closeMic: observable,
-        closeCamera: observable,
-        editedNick: observable,
-        nick: computed,
-        setNick: action,
-        setCloseMic: action,
-        setCloseCamera: action,
-      },
-      { name: tag },
-    );
+    makeObservable<KVMeetingJoinWidgetState, "editedNick">(this, {
+      closeMic: observable,
+      closeCamera: observable,
+      editedNick: observable,
+      nick: computed,
+      setNick: action,
+      setCloseMic: action,
+      setCloseCamera: action,
+    });
     if (meetingId) this.setMeetingId(meetingId);
     else if (showMeetingIdInput) unawaited(this.fillIn(), tag);
   }
@@ -74,12 +69,13 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
     const { nick, closeMic, closeCamera, startTime } = this;
     const typedId = this.meetingId;
     const meetingId = readMeetingId(typedId);
-    if (this.showMeetingIdInput && !typedId) return tell(getLocale("Meeting_Please_enter_this_ID"));
-    if (!nick) return tell(getLocale("Meeting_please_input_nick"));
-    if (!meetingId) return tell(getLocale("Meeting_input_right_meetingid"));
+    if (this.showMeetingIdInput && !typedId) return getLocale("Meeting_Please_enter_this_ID");
+    if (!nick) return getLocale("Meeting_please_input_nick");
+    if (!meetingId) return getLocale("Meeting_input_right_meetingid");
     KVMeetingReport.reportJoinMeetingAlert(1);
-    if (!mayAct({ offline: "Sign_bad_network", key: "join_button" })) return undefined;
-    if (this.editedNick !== undefined && !(await checkNickNameIsValid(nick))) return undefined;
+    if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
+    const refusal = this.editedNick !== undefined && (await checkNickNameIsValid(nick));
+    if (refusal) return refusal;
 
     const { source, nick: oldNick = UserInfo.userInfo.nick } = this.opened;
     return joinMeeting(

@@ -1,6 +1,5 @@
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
-import { KVToast } from "../../core/KVToast";
 import { KVRouter, type RoomEntry } from "../../core/navigation/KVRouter";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
@@ -20,28 +19,23 @@ export interface Road {
   withAskedPassword?: Partial<Wish>;
   /** He signed in for this meeting alone. When it refuses him, he is signed out again. */
   isGuest?: boolean;
-  /** How long a refusal stands, in seconds. */
-  toastSeconds?: number;
   /** Ends the join early: who has left the page does not want to find himself in a meeting. Then the join rejects. */
   signal?: AbortSignal;
   /** The meeting takes the user, be it with a password. */
   onAdmitted?: () => void;
 }
 
-/** The one road into a meeting that exists. Answers why it ended before the room, which the user has been told. */
+/** Leads into a meeting that exists. Answers why the user does not get in, for whoever started it to show. */
 export async function joinMeeting(wish: Wish, road: Road): Promise<string | undefined> {
-  const { isGuest = false, toastSeconds = 1, signal } = road;
   const { meetingId } = wish;
   meetingRoomManager.setMeetingId(meetingId);
   const answer = await RoomRequestModel.reqMeetingMemberInfo({ meetingId });
-  signal?.throwIfAborted();
-  if (!answer) return tell(getLocale("Sign_bad_network"));
-  const { rescode, description, roomid: roomId, channelid: channelId, memberStatus: selfStatus, needPasswd } = answer;
-  if (rescode !== 0) {
-    if (isGuest) UserModel.userModelStore.anonymousLogout();
-    return tell(description, toastSeconds);
-  }
+  road.signal?.throwIfAborted();
+  if (!answer) return getLocale("Sign_bad_network");
+  if (answer.rescode !== 0) return refuse(answer.description, road);
   road.onAdmitted?.();
+
+  const { roomid: roomId, channelid: channelId, memberStatus: selfStatus, needPasswd } = answer;
   const entry = { ...wish, roomId, channelId, selfStatus };
   if (needPasswd === 0 || road.password) return enterMeeting(entry, road);
   const password = await road.askPassword();
@@ -52,22 +46,18 @@ export async function joinMeeting(wish: Wish, road: Road): Promise<string | unde
 /** Takes the seat in the meeting and opens its room. Answers as `joinMeeting` does. */
 export async function enterMeeting(
   entry: RoomEntry,
-  { password, isGuest = false, signal }: Pick<Road, "password" | "isGuest" | "signal"> = {},
+  road: Pick<Road, "password" | "isGuest" | "signal"> = {},
 ): Promise<string | undefined> {
   const { meetingId, roomId } = entry;
-  const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: password });
-  if (!ok) {
-    if (isGuest) UserModel.userModelStore.anonymousLogout();
-    return tell(message);
-  }
-  const hasOpened = !signal?.aborted && (await KVRouter.pushMeetingRoom(entry));
+  const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
+  if (!ok) return refuse(message, road);
+  const hasOpened = !road.signal?.aborted && (await KVRouter.pushMeetingRoom(entry));
   // A seat without a room would stand in the others' lists for good.
   if (!hasOpened && !meetingRoomManager.isInMeeting(meetingId)) PortixChatto.leaveChatRoom({ chatRoomId: roomId });
   return undefined;
 }
 
-/** Tells the user why he does not get in, and answers it. */
-export function tell(reason: string, duration = 2): string {
-  KVToast.show(reason, { duration });
+function refuse(reason: string, { isGuest }: Pick<Road, "isGuest">): string {
+  if (isGuest) UserModel.userModelStore.anonymousLogout();
   return reason;
 }
