@@ -35,7 +35,7 @@ export const KVAppBar = observer(function KVAppBar({
       >
         {showCancel ? getLocale("Cancel") : <Picture name="base/icon_back" size={40} />}
       </button>
-      <h1 className={styles.title}>{title}</h1>
+      {title ? <h1 className={styles.title}>{title}</h1> : <i />}
       <div className={styles.actions}>{actions}</div>
     </header>
   );

@@ -5,7 +5,7 @@ import { openView } from "./channels";
 interface PlatformViewProps {
   type: string;
   params?: ValueMap;
-  className?: string;
+  className?: string | undefined;
   onCreated?: (id: number) => void;
   /** Comes before any view that takes this place gets its id. */
   onDisposed?: (id: number) => void;

@@ -1,0 +1,46 @@
+import type { Value } from "../../../protocol/values";
+import { asMap, asText, recordOf } from "../../bridges/wire/readers";
+import { isIOS } from "../../platform/platformKind";
+
+const readBindPhoneModel = recordOf({
+  uid: asText,
+  /** "0" for an account that the binding has made. */
+  user_status: asText,
+  /** What the social platform knows of the user. */
+  thirdData: recordOf({ nickname: asText, avatar: asText }),
+  /** Signs in once, in place of a password. */
+  credit: asText,
+});
+/** How a sign-in goes on after its phone number was bound. */
+export type BindPhoneModel = ReturnType<typeof readBindPhoneModel>;
+
+const readScore = recordOf({
+  uid: asText,
+  appid: asText,
+  score: asText,
+  type: asText,
+  description: asText,
+  time: asText,
+  channelname: asText,
+  typeOrigin: asText,
+});
+
+/** What a user thinks of his last meeting. */
+export type CoreDataModel = ReturnType<typeof coreModelFromJson>;
+
+export function coreModelFromJson(message: string) {
+  const { channelname: channelName, typeOrigin, ...score } = readScore(JSON.parse(message) as Value);
+  return { ...score, channelName, typeOrigin };
+}
+
+/** Where the page that binds a phone tells of its success. */
+export const thirdLoginChannel = () => (isIOS() ? "OlvyWKWebViewAPI" : "AndroidJSInterfaceV2");
+
+const bindingNames = ["lgnBindMobileSuccess", "onOsBindMobileSuccess"];
+
+/** The result of a binding, if that is what the page tells. */
+export function bindPhoneModelFrom(message: string): BindPhoneModel | undefined {
+  const { module, name, parameters } = asMap(JSON.parse(message) as Value);
+  if (module !== "ui" || typeof parameters !== "string" || !bindingNames.includes(String(name))) return undefined;
+  return readBindPhoneModel(JSON.parse(parameters) as Value);
+}
