@@ -20,8 +20,9 @@ function buildNumber(): string {
 
 function buildFacts(): BuildFacts {
   const settings = readSettings(process.env.KESTOVA_SETTINGS ?? "settings.json");
-  const { appId, linkKey, feedbackKey, feedbackVector, build } = settings;
-  return { ...build, version: facts.version, buildNumber: buildNumber(), appId, linkKey, feedbackKey, feedbackVector };
+  const { appId, linkKey, feedbackKey, feedbackVector, socialDev, build } = settings;
+  const keys = { appId, linkKey, feedbackKey, feedbackVector };
+  return { ...build, version: facts.version, buildNumber: buildNumber(), ...keys, socialDev };
 }
 
 export default defineConfig({

@@ -8,6 +8,8 @@ export interface BuildChoices {
   isTestEnvi?: boolean;
   /** Shows the developers' page. */
   isLabOpen?: boolean;
+  /** Eight digits with which the phone numbers for tests begin. No phone has them, and the app takes them all the same. */
+  testNumberPrefix?: string;
   /** Where reports of uncaught errors go. */
   sentryDSN?: string;
   /** The app's ids at the social platforms. They are public; the secrets that belong to them stay with the service. */
@@ -22,6 +24,8 @@ export interface BuildFacts extends BuildChoices {
   linkKey: string;
   feedbackKey: string;
   feedbackVector: string;
+  /** The service takes accounts of other platforms. */
+  socialDev: boolean;
 }
 
 declare const __BUILD_FACTS__: BuildFacts;

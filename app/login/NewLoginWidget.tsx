@@ -1,8 +1,104 @@
-/** The first page of whoever is not signed in. */
-export function NewLoginWidget() {
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { KvLocalPlugin } from "../bridges/KvLocalPlugin";
+import { KVBackgroundButton } from "../components/buttons/KVBackgroundButton";
+import { KVStatusButton } from "../components/buttons/KVStatusButton";
+import { MainButton } from "../components/buttons/MainButton";
+import { Picture } from "../components/pictures/Picture";
+import { KVChangeLanguageDialog } from "../components/readyDialogs/KVChangeLanguageDialog";
+import { KVLogger } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { hasDoor, openDoor } from "../core/navigation/doors";
+import { isAboveIOS } from "../core/phone/iOSVersion";
+import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
+import { KVLoginReport } from "../core/reports/KVLoginReport";
+import { getLocale } from "../core/texts/KVLocale";
+import { SupportedLanguage } from "../core/texts/SupportedLanguage";
+import { isAndroid } from "../platform/platformKind";
+import { keptLink } from "../session/keptLink";
+import { KVLoginUtil } from "./KVLoginUtil";
+import { openLoginPage } from "./KVLoginWidget";
+import styles from "./NewLoginWidget.module.css";
+import { apple, hasSocialLogin, socialLogin, wechat } from "./SocialLogin";
+
+/** The ways in, for whoever is not signed in. */
+export const NewLoginWidget = observer(function NewLoginWidget() {
   return (
-    <main>
-      <h1>Kestova</h1>
-    </main>
+    <div className={styles.page}>
+      <main className={styles.entry}>
+        <button
+          type="button"
+          className={styles.language}
+          onClick={() => KVChangeLanguageDialog.showChangeLanguageDialog()}
+        >
+          {SupportedLanguage.getLanguageName()}
+          <Picture name="base/arrow_down" size={12} />
+        </button>
+        <h1>Kestova</h1>
+        <div className={styles.ways}>
+          {hasDoor("anonymousJoin") && (
+            <KVBackgroundButton
+              width="100%"
+              height={50}
+              borderRadius={5}
+              borderWidth={1.5}
+              normalBorderColor="var(--maintButtonColor)"
+              normalTitleColor="var(--maintButtonColor)"
+              highlightBgColor="var(--mainBgLowColor)"
+              onTap={quickJoin}
+            >
+              {getLocale("Sign_login_fast_join")}
+            </KVBackgroundButton>
+          )}
+          <MainButton onTap={logIn}>{getLocale("Sign_login")}</MainButton>
+        </div>
+        {hasSocialLogin && <SocialButtons />}
+      </main>
+    </div>
   );
+});
+
+/** Into a meeting without an account: the one whose link has brought the user here, or one that he names. */
+async function quickJoin(): Promise<void> {
+  if (await KVLoginUtil.needPermission()) return;
+  KVLogger.logInfo("did press KVAnonymousJoinWidget");
+  KVLoginReport.reportNewFastLoginbuttonClick();
+  const link = keptLink.meetingUrl;
+  keptLink.meetingUrl = "";
+  await (link ? openDoor("joinByLink", { link, isAnonymousJoin: true }) : openDoor("anonymousJoin", {}));
+}
+
+function logIn(): void {
+  openLoginPage();
+  KVLoginReport.reportNewLoginbuttonClick(1);
+}
+
+const SocialButtons = observer(function SocialButtons() {
+  const [hasWechat, setHasWechat] = useState(isAndroid());
+  useEffect(() => {
+    if (!isAndroid()) KvLocalPlugin.isWeixinAvailable().then(setHasWechat);
+  }, []);
+  return (
+    <div className={styles.social}>
+      {hasWechat && <p>{getLocale("Sign_login_other")}</p>}
+      {hasWechat && <KVStatusButton picture="login/login_wechat" imageSize={57} label="WeChat" onTap={byWechat} />}
+      {isAboveIOS(13) && <KVStatusButton picture="login/login_apple" imageSize={57} label="Apple" onTap={byApple} />}
+    </div>
+  );
+});
+
+async function byWechat(): Promise<void> {
+  if (await KVLoginUtil.needPermission()) return;
+  KVLoginReport.reportNewLoginbuttonClick(2);
+  KVAppsFlyerReporter.reportLoginClickT();
+  KVLoginReport.reportLoginButtonClick("3", "1");
+  if (await KvLocalPlugin.isWeixinAvailable()) await socialLogin(wechat);
+  else KVToast.show(getLocale("Please_install_Weixin"));
+}
+
+async function byApple(): Promise<void> {
+  KVAppsFlyerReporter.reportLoginClickT();
+  KVLoginReport.reportNewLoginbuttonClick(3);
+  KVLoginReport.reportLoginButtonClick("4", "1");
+  await socialLogin(apple);
 }

@@ -9,11 +9,12 @@ export const testFacts: BuildFacts = {
   linkKey: "0123456789abcdef",
   feedbackKey: "fedcba9876543210",
   feedbackVector: "0f1e2d3c4b5a6978",
+  socialDev: true,
 };
 
 /** Settings on free ports, with the keys that the app was built with. */
 export function testSettings(dataFolder: string): Settings {
-  const { appId, linkKey, feedbackKey, feedbackVector } = testFacts;
+  const { appId, linkKey, feedbackKey, feedbackVector, socialDev } = testFacts;
   const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };
-  return { ...defaults, ...origins, dataFolder, appId, linkKey, feedbackKey, feedbackVector };
+  return { ...defaults, ...origins, dataFolder, appId, linkKey, feedbackKey, feedbackVector, socialDev };
 }

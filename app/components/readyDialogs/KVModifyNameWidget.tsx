@@ -29,7 +29,8 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
     setChecking(true);
     try {
       const answer = await RoomRequestModel.checkIsSensitiveWord(name);
-      await onCheckNameIsValid(answer?.rescode === 0, name, dialog);
+      if (answer) await onCheckNameIsValid(answer.rescode === 0, name, dialog);
+      else KVToast.show(getLocale("Sign_bad_network"), { gravity: toastGravity });
     } finally {
       setChecking(false);
     }

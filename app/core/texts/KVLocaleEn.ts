@@ -596,6 +596,8 @@ export const KVLocaleEn = {
   FeedBack_please_Enter_Sth: "Please Fill in Your FeedBack",
   Fast_join_user_ban_time_reminder: (parameter) =>
     `Your device is abnormal, please operate again after ${parameter}. If you have any questions, contact WeChat: Kestova`,
+  // What a new password is made of.
+  Setting_psd_rule: "8 to 20 letters and digits",
   // What screen readers say of controls that show no words.
   Control_back: "Back",
   Control_bars: "Controls",

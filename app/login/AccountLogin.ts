@@ -1,0 +1,37 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import { PortixAcctra, type PortixAcctraUser } from "../bridges/PortixAcctra";
+import { isEmail } from "../core/accountChecks";
+import { accountOf } from "./password/accountCodes";
+import type { SignIn } from "./SignIn";
+
+/** Signs in by phone number or e-mail address, and password. */
+export class AccountLogin {
+  account = "";
+  password = "";
+
+  constructor(private readonly signingIn: SignIn) {
+    makeObservable(
+      this,
+      { account: observable, password: observable, isReady: computed, change: action },
+      { name: "AccountLogin" },
+    );
+  }
+
+  get isReady(): boolean {
+    return this.account !== "" && this.password !== "";
+  }
+
+  change(typed: Partial<Pick<AccountLogin, "account" | "password">>): void {
+    Object.assign(this, typed);
+  }
+
+  signIn(): Promise<PortixAcctraUser | undefined> {
+    const { password } = this;
+    const account = this.account.trim();
+    return this.signingIn.run({
+      type: isEmail(account) ? "1" : "2",
+      page: "1",
+      call: () => PortixAcctra.accountLogin({ account: accountOf(account), password }),
+    });
+  }
+}

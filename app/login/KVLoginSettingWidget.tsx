@@ -1,0 +1,40 @@
+import { observer } from "mobx-react-lite";
+import { KVStatusButton } from "../components/buttons/KVStatusButton";
+import { KVPage } from "../components/pages/KVPage";
+import { Picture } from "../components/pictures/Picture";
+import { hasDoor, openDoor } from "../core/navigation/doors";
+import { KVRouter } from "../core/navigation/KVRouter";
+import { getLocale } from "../core/texts/KVLocale";
+import styles from "./KVLoginSettingWidget.module.css";
+
+const rows = [
+  { door: "feedback", title: "Sign_my_feedback", picture: "personal/me_feedback" },
+  { door: "contactUs", title: "Sign_my_contact_us", picture: "personal/me_contact_us" },
+] as const;
+
+/** The gear on the pages of whoever is not signed in, for as much as he may need. */
+export const KVSettingIconWidget = observer(function KVSettingIconWidget() {
+  if (!rows.every(({ door }) => hasDoor(door))) return null;
+  return (
+    <KVStatusButton
+      picture="base/login_setting"
+      imageSize={44}
+      label={getLocale("Sign_login_setting")}
+      onTap={() => KVRouter.push({ draw: () => <KVLoginSettingWidget /> })}
+    />
+  );
+});
+
+const KVLoginSettingWidget = observer(function KVLoginSettingWidget() {
+  return (
+    <KVPage title={getLocale("Sign_login_setting")} className={styles.page}>
+      {rows.map(({ door, title, picture }) => (
+        <button key={door} type="button" onClick={() => openDoor(door, {})}>
+          <Picture name={picture} size={24} />
+          <span>{getLocale(title)}</span>
+          <Picture name="personal/me_right_arrow" size={12} />
+        </button>
+      ))}
+    </KVPage>
+  );
+});

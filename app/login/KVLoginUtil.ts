@@ -1,0 +1,62 @@
+import type { PortixAcctraUser } from "../bridges/PortixAcctra";
+import type { Answer } from "../bridges/wire/answers";
+import { KVLogger } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { KVRouter } from "../core/navigation/KVRouter";
+import { KVLoginReport, type LoginType } from "../core/reports/KVLoginReport";
+import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";
+import { getLocale } from "../core/texts/KVLocale";
+import type { TextKey } from "../core/texts/KVLocaleEn";
+import { SDKInitialize } from "../session/SDKInitialize";
+import { UserModel } from "../session/UserModel";
+
+/** Why a code was not sent or not accepted. */
+const codeTexts: Record<number, TextKey> = {
+  [-1]: "Internet_is_not_work",
+  4: "This_user_does_not_exist",
+  5: "This_mailbox_is_registered",
+  6: "Get_verification_code_too_long",
+  8: "Failed_to_change_psd_and_reset_psd",
+  54: "Incorrect_verification_code",
+  56: "Get_verification_code_too_long",
+};
+
+/** Why nobody was signed in. */
+const signInTexts: Record<number, TextKey> = {
+  2: "Wrong_password",
+  3: "Account_does_not_exist",
+  6: "Please_contact_customer_service",
+  7: "Incorrect_username_or_password",
+  11: "Sms_verification_code_error",
+  12: "Sms_verification_code_expired",
+  13: "Secondary_verification_code_error",
+  14: "Second_verification_code_has_expired",
+  [-14]: "Please_contact_customer_service",
+  400002: "Incorrect_username_or_password",
+  400003: "Incorrect_username_or_password",
+  400007: "Incorrect_username_or_password",
+  400011: "Account_code_entered_incorrectly",
+};
+
+export const KVLoginUtil = {
+  getVerifyCodeTip: (code: number) => getLocale(codeTexts[code] ?? "Sms_fail_to_send"),
+  getLoginTipByCode: (code: number) => getLocale(signInTexts[code] ?? "Failed_to_Login"),
+
+  /** Whether the phone's storage is still shut to the app. The user has been told, and what he wanted ends. */
+  needPermission: async () => !(await SDKInitialize.initLaunch()),
+
+  /** Every sign-in ends here: on the home tabs, or with the reason why not. Answers who has come in. */
+  async finish(type: LoginType, { code, data: user }: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
+    KVLogger.logInfo(`Sign-in of type ${type}: ${code}`, "TLogin");
+    KVLoginReport.reportLoginCallbackClick(type, user ? "1" : "2", code);
+    KVMetricsReporter.reportLoginResult(code);
+    if (!user) {
+      KVToast.show(KVLoginUtil.getLoginTipByCode(code));
+      return undefined;
+    }
+    await UserModel.userModelStore.loginSuccess(user);
+    KVRouter.popToRoot();
+    KVToast.show(getLocale("Login_success_tips"));
+    return user;
+  },
+};

@@ -1,0 +1,131 @@
+import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { buildFacts } from "../../protocol/build";
+import { KvLocalPlugin } from "../bridges/KvLocalPlugin";
+import { PortixAcctra, type PortixAcctraUser } from "../bridges/PortixAcctra";
+import { mayAct } from "../core/ClickUtil";
+import { KVCountryManager, type KVCountryModel } from "../core/countries/KVCountryManager";
+import { KVLogger, unawaited } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import { getLocale } from "../core/texts/KVLocale";
+import type { TextKey } from "../core/texts/KVLocaleEn";
+import { Countdown } from "./Countdown";
+import { KVLoginUtil } from "./KVLoginUtil";
+import type { SignIn } from "./SignIn";
+
+type Country = Pick<KVCountryModel, "countryCode" | "phoneCode">;
+
+/** The last code is still so fresh that no other is sent. */
+const alreadySent = -99;
+
+/** Signs in by phone number and the code that it is sent. */
+export class PhoneLogin {
+  phone = "";
+  code = "";
+  country: Country = { countryCode: "CN", phoneCode: "+86" };
+  isAsking = false;
+  readonly countdown = new Countdown();
+  private isGone = false;
+
+  constructor(private readonly signingIn: SignIn) {
+    makeObservable<PhoneLogin, "setAsking">(
+      this,
+      {
+        phone: observable,
+        code: observable,
+        country: observableRef,
+        isAsking: observable,
+        isReady: computed,
+        mayAsk: computed,
+        change: action,
+        setAsking: action,
+      },
+      { name: "PhoneLogin" },
+    );
+    unawaited(this.findCountry(), "PhoneLogin");
+  }
+
+  get isReady(): boolean {
+    return this.phone !== "" && this.code !== "";
+  }
+
+  get mayAsk(): boolean {
+    return !this.isAsking && this.countdown.left === 0;
+  }
+
+  change(typed: Partial<Pick<PhoneLogin, "phone" | "code" | "country">>): void {
+    Object.assign(this, typed);
+  }
+
+  dispose(): void {
+    this.isGone = true;
+    this.countdown.stop();
+  }
+
+  /** Answers whether a code is on its way. */
+  async getCode(): Promise<boolean> {
+    if (!this.mayAsk) return false;
+    this.setAsking(true);
+    try {
+      if (await KVLoginUtil.needPermission()) return false;
+      if (!mayAct({ offline: "Internet_is_not_work" }) || !(await this.hasValidPhone())) return false;
+      const { callingCode, phone: phoneNum } = this;
+      const { success, code } = await PortixAcctra.getSms({ callingCode, phoneNum });
+      KVLogger.logInfo(`onSmsFinish, code + ${code}`, "TLogin");
+      if (this.isGone) return false;
+      if (success) this.countdown.start();
+      KVToast.show(getLocale(toldAfter(code)));
+      return success || code === alreadySent;
+    } finally {
+      this.setAsking(false);
+    }
+  }
+
+  signIn(): Promise<PortixAcctraUser | undefined> {
+    const { callingCode, phone: phoneNum, code: verificationCode } = this;
+    return this.signingIn.run({
+      type: "2",
+      page: "2",
+      call: async () =>
+        (await this.hasValidPhone()) ? PortixAcctra.smsLogin({ callingCode, phoneNum, verificationCode }) : undefined,
+    });
+  }
+
+  private get callingCode(): string {
+    return this.country.phoneCode.slice(1);
+  }
+
+  private async findCountry(): Promise<void> {
+    const before = this.country;
+    const found = await KVCountryManager.countryModel(await KVCountryManager.getCountryCode());
+    // The user may have been faster.
+    if (found && this.country === before) this.change({ country: found });
+  }
+
+  private async hasValidPhone(): Promise<boolean> {
+    const { phone, country } = this;
+    const isValid = isTestNumber(phone) || (await isPhoneNumber(phone, country.countryCode));
+    if (!isValid) KVToast.show(getLocale("Input_actual_phone_number"));
+    return isValid;
+  }
+
+  private setAsking(isAsking: boolean): void {
+    this.isAsking = isAsking;
+  }
+}
+
+function toldAfter(code: number): TextKey {
+  if (code === 0) return "Sms_success_to_send_your_phone";
+  if (code === -1) return "Internet_is_not_work";
+  return code === alreadySent ? "Sms_send_loading" : "Sms_fail_to_send";
+}
+
+/** Where the check cannot be loaded, the service decides alone. */
+function isPhoneNumber(phoneNumber: string, countryCode: string): Promise<boolean> {
+  return KvLocalPlugin.isValidPhoneNumber({ phoneNumber, countryCode }).catch(() => true);
+}
+
+/** Some installations keep numbers for tests, which no phone has. */
+function isTestNumber(phone: string): boolean {
+  const { testNumberPrefix = "" } = buildFacts;
+  return /^\d{8}$/.test(testNumberPrefix) && phone.startsWith(testNumberPrefix);
+}

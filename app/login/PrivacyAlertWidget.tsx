@@ -1,0 +1,67 @@
+import { observer } from "mobx-react-lite";
+import { OlvyDialog } from "../components/dialogs/OlvyDialog";
+import { openDocument } from "../components/web/KVWebView";
+import { KVConfig } from "../core/KVConfig";
+import { KVToast } from "../core/KVToast";
+import { usePushedPage } from "../core/navigation/PageStackView";
+import { LocalDataManager } from "../core/preferences/LocalDataManager";
+import { getLocale } from "../core/texts/KVLocale";
+import { exitApp } from "../platform/exitApp";
+import { SDKInitialize } from "../session/SDKInitialize";
+import styles from "./PrivacyAlertWidget.module.css";
+
+let lastPressedAt = Number.NEGATIVE_INFINITY;
+
+/** Going back twice within a second leaves the app: nobody gets past the question. */
+function willExit(): false {
+  const now = performance.now();
+  if (now - lastPressedAt <= 1000) exitApp();
+  else KVToast.show(getLocale("Meeting_click_again_exit"));
+  lastPressedAt = now;
+  return false;
+}
+
+/** Asks a new user for his consent, before which the app starts nothing on the phone. */
+export const PrivacyAlertWidget = {
+  showPrivacyAlert(): void {
+    OlvyDialog.show(() => <PrivacyAlertView />, {
+      borderRadius: 8,
+      barrierDismissible: false,
+      mayPop: willExit,
+      label: getLocale("Meeting_register_private_protocol"),
+    });
+  },
+};
+
+const PrivacyAlertView = observer(function PrivacyAlertView() {
+  const dialog = usePushedPage();
+  const agree = () => {
+    dialog.remove();
+    LocalDataManager.localDataManager.setPrivacyAlertHadShown();
+    void SDKInitialize.initLaunch();
+  };
+  return (
+    <div className={styles.consent}>
+      <h2>{getLocale("Meeting_register_private_protocol")}</h2>
+      <p>
+        {getLocale("Meeting_app_description")}
+        <button type="button" onClick={() => openDocument(KVConfig.getKestovaRegisterUrl(), "Sign_bad_network")}>
+          {getLocale("Meeting_register_protocol")}
+        </button>
+        {getLocale("Sign_And")}
+        <button type="button" onClick={() => openDocument(KVConfig.getKestovaLicenceUrl(), "Sign_bad_network")}>
+          {getLocale("Meeting_private_protocol")}
+        </button>
+        {getLocale("Meeting_agree_use")}
+      </p>
+      <footer>
+        <button type="button" onClick={() => KVToast.show(getLocale("Meeting_agree_continue_use"))}>
+          {getLocale("Cancel")}
+        </button>
+        <button type="button" className={styles.agree} onClick={agree}>
+          {getLocale("Normal_agree")}
+        </button>
+      </footer>
+    </div>
+  );
+});

@@ -1,0 +1,42 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { MainButton } from "../components/buttons/MainButton";
+import { ImageOfRotation } from "../components/motion/ImageOfRotation";
+import { getLocale } from "../core/texts/KVLocale";
+import { KVPrivacyDescriptionWidget } from "./KVPrivacyDescriptionWidget";
+import type { SignIn } from "./SignIn";
+import styles from "./SignInForm.module.css";
+
+interface SignInFormProps {
+  signIn: SignIn;
+  isReady: boolean;
+  onSignIn: () => void;
+  /** The fields. */
+  children: ReactNode;
+  /** What helps whoever cannot fill them in. */
+  help?: ReactNode;
+}
+
+/** One tab of the login page: its fields, the button, and what the user agrees to by it. */
+export const SignInForm = observer(function SignInForm({ signIn, isReady, onSignIn, children, help }: SignInFormProps) {
+  const { isBusy, isAgreed } = signIn;
+  return (
+    <div className={styles.form}>
+      <div className={styles.fields} data-veiled={isBusy}>
+        {children}
+      </div>
+      <div className={styles.help} data-veiled={isBusy}>
+        {help}
+      </div>
+      <MainButton disabled={!isReady} onTap={onSignIn}>
+        <span className={styles.action}>
+          {isBusy && <ImageOfRotation name="base/loading" size={20} />}
+          {getLocale(isBusy ? "Login_loading_tips" : "Sign_login")}
+        </span>
+      </MainButton>
+      <div data-veiled={isBusy}>
+        <KVPrivacyDescriptionWidget isChecked={isAgreed} onChanged={(isChecked) => signIn.agree(isChecked)} />
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,69 @@
+import { buildFacts } from "../../protocol/build";
+import { PortixAcctra, PortixThirdPartyPlatform } from "../bridges/PortixAcctra";
+import { KVSyncWeixinInfoDialog } from "../components/readyDialogs/KVSyncWeixinInfoDialog";
+import { openWebPage } from "../components/web/KVWebView";
+import type { BindPhoneModel } from "../components/web/pageMessages";
+import { mayAct } from "../core/ClickUtil";
+import { unawaited } from "../core/KVLogger";
+import { KVToast } from "../core/KVToast";
+import type { LoginType } from "../core/reports/KVLoginReport";
+import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
+import { UserInfo } from "../session/UserInfo";
+import { UserModel } from "../session/UserModel";
+import { KVLoginUtil } from "./KVLoginUtil";
+
+/** Whether this installation takes accounts of other platforms. */
+export const hasSocialLogin = buildFacts.socialDev;
+
+/** The account needs a phone number first, and the message says on which page it gets one. */
+const needsPhone = -16;
+
+export interface SocialPlatform {
+  platform: PortixThirdPartyPlatform;
+  loginType: LoginType;
+}
+
+export const wechat: SocialPlatform = { platform: PortixThirdPartyPlatform.wechat, loginType: "3" };
+export const apple: SocialPlatform = { platform: PortixThirdPartyPlatform.apple, loginType: "4" };
+
+/** Signs in with the user's account at another platform. */
+export async function socialLogin(social: SocialPlatform): Promise<void> {
+  if (!mayAct({ offline: "Sign_bad_network" })) return;
+  const extInfo = JSON.stringify({ bind_mobile: "true" });
+  const answer = await KVToast.whileWaiting(PortixAcctra.thirdLogin({ platform: social.platform, extInfo }));
+  if (answer.code === needsPhone) bindPhone(social, answer.message);
+  else await KVLoginUtil.finish(social.loginType, answer);
+}
+
+function bindPhone(social: SocialPlatform, address: string): void {
+  const page = openWebPage({
+    url: `${address}&lang=${KVLocale.of().languageCode}`,
+    backPressCallBack() {
+      KVToast.show(getLocale("User_exit_bind_login_again"));
+      UserModel.userModelStore.logout();
+    },
+    async bindPhoneCallBack(bound) {
+      const { uid = "", credit = "" } = bound;
+      const answer = await KVToast.whileWaiting(PortixAcctra.creditLogin({ uid, credit }));
+      if (!page.isOpen) return;
+      const user = await KVLoginUtil.finish(social.loginType, answer);
+      if (user && social === wechat) takeProfile(bound);
+    },
+  });
+}
+
+/** Name and picture come along from WeChat: a new account gets them, the owner of an older one is asked. */
+function takeProfile({
+  user_status,
+  thirdData: { nickname: nickName = "", avatar: headerUrl = "" } = {},
+}: BindPhoneModel) {
+  const { nick, headUrl } = UserInfo.userInfo;
+  if ((!nickName || nickName === nick) && (!headerUrl || headerUrl === headUrl)) return;
+  const save = async (chosen: { headerUrl?: string; nickName?: string }) => {
+    const profile = { headUrl: chosen.headerUrl || headUrl, nick: chosen.nickName || nick };
+    return (await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo(profile)).rescode === 0;
+  };
+  if (user_status === "0") unawaited(save({ headerUrl, nickName }), "LoginWXImp");
+  else KVSyncWeixinInfoDialog.showSyncWeixinInfoDialog({ headerUrl, nickName, save });
+}

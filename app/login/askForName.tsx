@@ -1,0 +1,22 @@
+import { KVDialogUtils } from "../components/readyDialogs/KVDialogUtils";
+import { KVToast } from "../core/KVToast";
+import { getLocale } from "../core/texts/KVLocale";
+import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
+import { UserInfo } from "../session/UserInfo";
+
+/** Asks a new user how others are to see him. He goes on when he has a name that the server takes. */
+export function askForName(): void {
+  KVDialogUtils.showModifyNick({
+    defaultName: UserInfo.userInfo.nick,
+    barrierDismissible: false,
+    async onCheckNameIsValid(isValid, nick, dialog) {
+      if (!isValid) {
+        KVToast.show(getLocale("Meeting_nickname_not_right"));
+        return;
+      }
+      const { rescode, description } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick });
+      if (rescode === 0) dialog.remove();
+      KVToast.show(rescode === 0 ? getLocale("Meeting_modify_success") : description);
+    },
+  });
+}

@@ -1,0 +1,50 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { KVTextField } from "../../components/fields/KVTextField";
+import { KVToast } from "../../core/KVToast";
+import { KVRouter } from "../../core/navigation/KVRouter";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import { KVLoginUtil } from "../KVLoginUtil";
+import { sendCode } from "./accountCodes";
+import { openVerifyCode } from "./KVVerifyCodeWidget";
+import type { PageType } from "./PageType";
+import { StepPage } from "./StepPage";
+import styles from "./StepPage.module.css";
+
+export function openFindPassword(pageType: PageType): void {
+  KVRouter.push({ draw: () => <KVFindPasswordWidget pageType={pageType} /> });
+}
+
+/** Asks whose password it is, and has a code sent there. */
+const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }: { pageType: PageType }) {
+  const page = usePushedPage();
+  const [typed, setTyped] = useState("");
+  const account = typed.trim();
+  const next = async () => {
+    const { success, code } = await sendCode(account, pageType.useType);
+    if (!page.isOpen) return;
+    if (success) openVerifyCode({ pageType, account });
+    KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code));
+  };
+  return (
+    <StepPage title={pageType.title} action="Next_action" isReady={account !== ""} onNext={next}>
+      <div className={styles.row}>
+        {getLocale("User_name")}
+        <KVTextField
+          className={styles.field}
+          label={getLocale("User_name")}
+          hintText={getLocale("Sign_login_email_or_phone_hint")}
+          value={typed}
+          onChanged={setTyped}
+          keyboardType="email"
+          autoComplete="username"
+          inputAction="next"
+          textAlign="left"
+          needBottomLine
+          autofocus
+        />
+      </div>
+    </StepPage>
+  );
+});

@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { CircleShapeInputView } from "../../components/fields/CircleShapeInputView";
+import { mayAct } from "../../core/ClickUtil";
+import { KVToast } from "../../core/KVToast";
+import { KVRouter } from "../../core/navigation/KVRouter";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import { Countdown } from "../Countdown";
+import { KVLoginUtil } from "../KVLoginUtil";
+import { checkCode, sendCode } from "./accountCodes";
+import { openSetPassword } from "./KVSetPasswordWidget";
+import styles from "./KVVerifyCodeWidget.module.css";
+import type { PageType } from "./PageType";
+import { StepPage } from "./StepPage";
+
+interface SentCode {
+  pageType: PageType;
+  /** Where it went. */
+  account: string;
+}
+
+export function openVerifyCode(sent: SentCode): void {
+  const countdown = new Countdown();
+  countdown.start();
+  KVRouter.push({
+    draw: () => <KVVerifyCodeWidget {...sent} countdown={countdown} />,
+    dispose: () => countdown.stop(),
+  });
+}
+
+/** Asks for the code. The right one leads to the new password, and back from there to the account. */
+const KVVerifyCodeWidget = observer(function KVVerifyCodeWidget({
+  pageType,
+  account,
+  countdown,
+}: SentCode & { countdown: Countdown }) {
+  const page = usePushedPage();
+  const [verifyCode, setVerifyCode] = useState("");
+  const next = async () => {
+    if (verifyCode.length < 6) {
+      KVToast.show(getLocale("Please_input_correct_sms"));
+      return;
+    }
+    const { success, code } = await checkCode(account, verifyCode, pageType.useType);
+    if (!page.isOpen) return;
+    if (success) {
+      openSetPassword({ pageType, account, verifyCode });
+      page.remove();
+    } else KVToast.show(KVLoginUtil.getVerifyCodeTip(code));
+  };
+  return (
+    <StepPage title={pageType.title} action="Next_action" isReady={verifyCode !== ""} onNext={next}>
+      <div className={styles.code}>
+        <p>
+          {getLocale("Sms_already_to_send")}
+          <strong>{account}</strong>
+        </p>
+        <ResendButton pageType={pageType} account={account} countdown={countdown} />
+        <CircleShapeInputView
+          value={verifyCode}
+          onChanged={setVerifyCode}
+          label={getLocale("Sign_login_sms_hint")}
+          autoFocus
+        />
+      </div>
+    </StepPage>
+  );
+});
+
+const ResendButton = observer(function ResendButton({
+  pageType,
+  account,
+  countdown,
+}: SentCode & { countdown: Countdown }) {
+  const [isAsking, setAsking] = useState(false);
+  const resend = async () => {
+    if (!mayAct({ offline: "Internet_is_not_work" })) return;
+    setAsking(true);
+    const { success, code } = await sendCode(account, pageType.useType);
+    setAsking(false);
+    if (success) countdown.start();
+    KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code));
+  };
+  return (
+    <button type="button" disabled={isAsking || countdown.left > 0} onClick={resend}>
+      {countdown.left > 0 ? `${countdown.left}s` : getLocale("Resend_sms")}
+    </button>
+  );
+});

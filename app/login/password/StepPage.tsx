@@ -1,0 +1,48 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useState } from "react";
+import { MainButton } from "../../components/buttons/MainButton";
+import { KVPage } from "../../components/pages/KVPage";
+import { mayAct } from "../../core/ClickUtil";
+import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
+import styles from "./StepPage.module.css";
+
+interface StepPageProps {
+  title: TextKey;
+  action: TextKey;
+  isReady: boolean;
+  /** Sends what the user has typed. One thing is sent at a time. */
+  onNext: () => Promise<void>;
+  children: ReactNode;
+}
+
+/** A page that asks for one thing and goes on from there. */
+export const StepPage = observer(function StepPage({ title, action, isReady, onNext, children }: StepPageProps) {
+  const [isBusy, setBusy] = useState(false);
+  const next = async () => {
+    if (isBusy || !isReady || !mayAct({ offline: "Internet_is_not_work" })) return;
+    setBusy(true);
+    try {
+      await KVToast.whileWaiting(onNext());
+    } finally {
+      setBusy(false);
+    }
+  };
+  return (
+    <KVPage title={getLocale(title)} className={styles.page}>
+      <form
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          void next();
+        }}
+      >
+        {children}
+        <MainButton disabled={!isReady} onTap={next}>
+          {getLocale(action)}
+        </MainButton>
+      </form>
+    </KVPage>
+  );
+});
