@@ -17,9 +17,9 @@ import { SupportedLanguage } from "../core/texts/SupportedLanguage";
 import { isAndroid } from "../platform/platformKind";
 import { keptLink } from "../session/keptLink";
 import { KVLoginUtil } from "./KVLoginUtil";
-import { openLoginPage } from "./KVLoginWidget";
 import styles from "./NewLoginWidget.module.css";
 import { apple, hasSocialLogin, socialLogin, wechat } from "./SocialLogin";
+import { openLoginPage } from "./signIn/KVLoginWidget";
 
 /** The ways in, for whoever is not signed in. */
 export const NewLoginWidget = observer(function NewLoginWidget() {

@@ -8,6 +8,7 @@ import { LocalDataManager } from "../core/preferences/LocalDataManager";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { comebackReport } from "../core/reports/comeback";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import { welcome } from "../login/welcome";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink } from "../session/keptLink";
@@ -42,6 +43,11 @@ export class KVAppState {
     onLifeCycle((state) => KVLogger.logInfo(state, "KVAPP"));
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
     this.followLinks();
+    reaction(
+      () => this.isShowLogin,
+      (isShowLogin) => isShowLogin && welcome(),
+      { fireImmediately: true },
+    );
     // The texts of invitations come in the user's language.
     reaction(
       () => KVLocale.of().languageCode,

@@ -5,7 +5,9 @@ import { AppLook } from "../components/look/AppLook";
 import { KVConfig } from "../core/KVConfig";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
 import { PageStackView } from "../core/navigation/PageStackView";
+import { LocalDataManager } from "../core/preferences/LocalDataManager";
 import { SupportedLanguage } from "../core/texts/SupportedLanguage";
+import { PrivacyAlertWidget } from "../login/PrivacyAlertWidget";
 import { onBackKey } from "../platform/backKey";
 import { hangDoors } from "./doors";
 import { KVAppState } from "./KVAppState";
@@ -25,6 +27,7 @@ export async function startApp(root: HTMLElement): Promise<void> {
     platform: KVConfig.platform(),
   });
   GlobalStatic.context.push({ draw: () => <KVAppWidget state={state} />, mayPop: () => state.mayLeave() });
+  if (await LocalDataManager.localDataManager.shouldShowPrivacyAlert()) PrivacyAlertWidget.showPrivacyAlert();
   onBackKey(() => GlobalStatic.context.back());
   offerUpdates();
   createRoot(root).render(

@@ -1,15 +1,15 @@
 import { action, computed, makeObservable, observable, observableRef } from "mobx";
-import { buildFacts } from "../../protocol/build";
-import { KvLocalPlugin } from "../bridges/KvLocalPlugin";
-import { PortixAcctra, type PortixAcctraUser } from "../bridges/PortixAcctra";
-import { mayAct } from "../core/ClickUtil";
-import { KVCountryManager, type KVCountryModel } from "../core/countries/KVCountryManager";
-import { KVLogger, unawaited } from "../core/KVLogger";
-import { KVToast } from "../core/KVToast";
-import { getLocale } from "../core/texts/KVLocale";
-import type { TextKey } from "../core/texts/KVLocaleEn";
+import { buildFacts } from "../../../protocol/build";
+import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
+import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
+import { mayAct } from "../../core/ClickUtil";
+import { KVCountryManager, type KVCountryModel } from "../../core/countries/KVCountryManager";
+import { KVLogger, unawaited } from "../../core/KVLogger";
+import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { KVLoginUtil } from "../KVLoginUtil";
 import { Countdown } from "./Countdown";
-import { KVLoginUtil } from "./KVLoginUtil";
 import type { SignIn } from "./SignIn";
 
 type Country = Pick<KVCountryModel, "countryCode" | "phoneCode">;

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
-import { KVTextField } from "../components/fields/KVTextField";
-import { Picture } from "../components/pictures/Picture";
-import { getLocale } from "../core/texts/KVLocale";
+import { KVTextField } from "../../components/fields/KVTextField";
+import { Picture } from "../../components/pictures/Picture";
+import { getLocale } from "../../core/texts/KVLocale";
 import { askForName } from "./askForName";
 import { chooseCountry } from "./KVCountryPhoneCodeWidget";
 import styles from "./KVPhoneLoginWidget.module.css";

@@ -1,12 +1,12 @@
 import { action, makeObservable, observable } from "mobx";
-import type { PortixAcctraUser } from "../bridges/PortixAcctra";
-import type { Answer } from "../bridges/wire/answers";
-import { mayAct } from "../core/ClickUtil";
-import { KVToast } from "../core/KVToast";
-import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
-import { KVLoginReport, type LoginType } from "../core/reports/KVLoginReport";
-import { getLocale } from "../core/texts/KVLocale";
-import { KVLoginUtil } from "./KVLoginUtil";
+import type { PortixAcctraUser } from "../../bridges/PortixAcctra";
+import type { Answer } from "../../bridges/wire/answers";
+import { mayAct } from "../../core/ClickUtil";
+import { KVToast } from "../../core/KVToast";
+import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
+import { KVLoginReport, type LoginType } from "../../core/reports/KVLoginReport";
+import { getLocale } from "../../core/texts/KVLocale";
+import { KVLoginUtil } from "../KVLoginUtil";
 
 interface Way {
   type: LoginType;

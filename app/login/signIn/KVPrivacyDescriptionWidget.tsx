@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { KVCheckBox } from "../components/choices/KVCheckBox";
-import { openDocument } from "../components/web/KVWebView";
-import { KVConfig } from "../core/KVConfig";
-import { getLocale } from "../core/texts/KVLocale";
+import { KVCheckBox } from "../../components/choices/KVCheckBox";
+import { openDocument } from "../../components/web/KVWebView";
+import { KVConfig } from "../../core/KVConfig";
+import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVPrivacyDescriptionWidget.module.css";
 
 interface KVPrivacyDescriptionWidgetProps {

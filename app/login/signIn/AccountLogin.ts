@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { PortixAcctra, type PortixAcctraUser } from "../bridges/PortixAcctra";
-import { isEmail } from "../core/accountChecks";
-import { accountOf } from "./password/accountCodes";
+import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
+import { isEmail } from "../../core/accountChecks";
+import { accountOf } from "../password/accountCodes";
 import type { SignIn } from "./SignIn";
 
 /** Signs in by phone number or e-mail address, and password. */

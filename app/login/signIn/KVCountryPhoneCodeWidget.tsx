@@ -1,8 +1,8 @@
-import { pickOne } from "../components/pages/PickOnePage";
-import { KVCountryManager } from "../core/countries/KVCountryManager";
-import { KVToast } from "../core/KVToast";
-import { KVRouter } from "../core/navigation/KVRouter";
-import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import { pickOne } from "../../components/pages/PickOnePage";
+import { KVCountryManager } from "../../core/countries/KVCountryManager";
+import { KVToast } from "../../core/KVToast";
+import { KVRouter } from "../../core/navigation/KVRouter";
+import { getLocale, KVLocale } from "../../core/texts/KVLocale";
 import type { PhoneLogin } from "./PhoneLogin";
 
 /** Lets the user choose the country of his phone number. */

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
-import { KVTextField } from "../components/fields/KVTextField";
-import { getLocale } from "../core/texts/KVLocale";
+import { KVTextField } from "../../components/fields/KVTextField";
+import { getLocale } from "../../core/texts/KVLocale";
+import { KVLoginUtil } from "../KVLoginUtil";
+import { openFindPassword } from "../password/KVFindPasswordWidget";
+import { PageType } from "../password/PageType";
 import type { AccountLogin } from "./AccountLogin";
 import styles from "./KVAccountLoginWidget.module.css";
-import { KVLoginUtil } from "./KVLoginUtil";
-import { openFindPassword } from "./password/KVFindPasswordWidget";
-import { PageType } from "./password/PageType";
 import type { SignIn } from "./SignIn";
 import { SignInForm } from "./SignInForm";
 

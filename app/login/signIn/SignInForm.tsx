@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { MainButton } from "../components/buttons/MainButton";
-import { ImageOfRotation } from "../components/motion/ImageOfRotation";
-import { getLocale } from "../core/texts/KVLocale";
+import { MainButton } from "../../components/buttons/MainButton";
+import { ImageOfRotation } from "../../components/motion/ImageOfRotation";
+import { getLocale } from "../../core/texts/KVLocale";
 import { KVPrivacyDescriptionWidget } from "./KVPrivacyDescriptionWidget";
 import type { SignIn } from "./SignIn";
 import styles from "./SignInForm.module.css";

@@ -1,8 +1,8 @@
-import { KVDialogUtils } from "../components/readyDialogs/KVDialogUtils";
-import { KVToast } from "../core/KVToast";
-import { getLocale } from "../core/texts/KVLocale";
-import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
-import { UserInfo } from "../session/UserInfo";
+import { KVDialogUtils } from "../../components/readyDialogs/KVDialogUtils";
+import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
+import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
+import { UserInfo } from "../../session/UserInfo";
 
 /** Asks a new user how others are to see him. He goes on when he has a name that the server takes. */
 export function askForName(): void {
