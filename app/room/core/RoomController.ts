@@ -60,7 +60,6 @@ export class RoomController {
       leaveAndTell: (reason) => this.exit.leaveAndTell(reason),
       onRoleChanged: (notify) => this.onRoleChanged(notify),
     });
-    unawaited(this.loader.refreshData(), tag);
     unawaited(joinMeeting(this), tag);
   }
 

@@ -27,6 +27,15 @@ const atFirst = {
   needClear: false,
 };
 
+interface EntryFacts {
+  meetingId: string;
+  roomId: string;
+  /** The name for this meeting, where it is not the profile's. */
+  nick?: string | undefined;
+  /** What the server said of the own member before he came in. */
+  selfStatus?: MtgMemberStatus | undefined;
+}
+
 /** The state of one open room. It asks nobody and tells nobody: RoomExchange does. */
 export class CommonDataModel {
   readonly meetingId: string;
@@ -50,7 +59,7 @@ export class CommonDataModel {
   /** He has left, and stays listed as long as his share is to be seen. */
   private departedSharer: string | undefined;
 
-  constructor({ meetingId, roomId, nick }: { meetingId: string; roomId: string; nick?: string | undefined }) {
+  constructor({ meetingId, roomId, nick, selfStatus }: EntryFacts) {
     this.meetingId = meetingId;
     this.roomId = roomId;
     const { userInfo } = UserInfo;
@@ -81,6 +90,7 @@ export class CommonDataModel {
       },
       { name: "CommonDataModelBase" },
     );
+    if (selfStatus) this.applyStatus(selfStatus);
   }
 
   /** The own member: his rights, his role and his requests. */
