@@ -43,6 +43,7 @@ function show(pages: Member[][], fullScreen?: number): Promise<void> {
 
 test("three members see and hear each other", async () => {
   const [red, green, blue] = members;
+  await red.page.evaluate(() => window.member.watchFrames());
   await Promise.all(members.map((member) => member.join()));
   await show([[green, blue]]);
   for (const { uid } of [green, blue]) await red.hears("onRemoteVideoPlay", { uid });

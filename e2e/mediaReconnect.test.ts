@@ -12,7 +12,10 @@ beforeAll(async () => {
   [service, browser] = await Promise.all([startTestService(), openBrowser()]);
   const meeting = new TestMeeting(service);
   members = [await meeting.enter(browser), await meeting.enter(browser)];
-  for (const member of members) await member.join();
+  for (const member of members) {
+    await member.page.evaluate(() => window.member.watchFrames());
+    await member.join();
+  }
   for (const member of members) {
     const others = members.filter((other) => other !== member).map(({ uid }) => uid);
     await member.page.evaluate((uids) => window.member.show([uids]), others);

@@ -46,14 +46,24 @@ eventChannel("portixsonari_event_channel").listen(null, (event) => {
 });
 
 const member = {
-  /** Every event of the media engine, and every frame that was to be seen. */
+  /** Every event of the media engine. */
   heard,
+  /** Every frame that was to be seen, from `watchFrames` on. */
   frames,
   /** Every connection that the engine ever made. */
   peers,
   /** Every track that a device ever gave. */
   tracks,
   call: (method: string, args: ValueMap = {}, channel = "portixsonari") => methodChannel(channel).invoke(method, args),
+
+  watchFrames(): void {
+    setInterval(() => {
+      for (const video of document.querySelectorAll("video")) {
+        if (!watched.has(video)) watch(video);
+        watched.add(video);
+      }
+    }, 20);
+  },
 
   /** Takes a guest's seat in a meeting. */
   async sit(uid: string, token: string, room: string): Promise<void> {
@@ -167,13 +177,6 @@ function watch(video: HTMLVideoElement): void {
     watch(video);
   });
 }
-
-setInterval(() => {
-  for (const video of document.querySelectorAll("video")) {
-    if (!watched.has(video)) watch(video);
-    watched.add(video);
-  }
-}, 20);
 
 declare global {
   interface Window {

@@ -29,20 +29,20 @@ export class Member {
     return this.page.evaluate((call) => window.member.call(call.method, call.args), { method, args: args as never });
   }
 
-  /** Joins the media as the app does, with both devices on. */
-  async join(): Promise<void> {
+  /** Joins the media as the app does. */
+  async join({ devices = true } = {}): Promise<void> {
     for (const method of ["setAudioVolumeIndication", "enableCaptureVolumeIndication"]) {
       await this.call(method, { interval: 500 });
     }
     const { uid, token, room } = this;
     const code = await this.call("joinRoom", { token, roomName: room, uid });
     if (code !== 0) throw new Error(`The media room answered ${code}`);
-    await this.switchDevices(true);
+    if (devices) await this.switchDevices(true);
   }
 
   async switchDevices(on: boolean): Promise<void> {
-    await this.call("stopLocalAudioStream", { stopped: !on });
-    await this.call("stopLocalVideoStream", { stopped: !on });
+    const methods = ["stopLocalAudioStream", "stopLocalVideoStream"];
+    await Promise.all(methods.map((method) => this.call(method, { stopped: !on })));
   }
 
   /** Waits until the engine tells this, or has told it since then. */

@@ -51,24 +51,20 @@ export class Connection {
       const kinds = isScreenUid(this.own) || isScreenUid(this.other) ? ["video"] : ["audio", "video"];
       for (const kind of kinds) peer.addTransceiver(kind, { direction: "sendrecv" });
       this.takeTracks(peer);
-      this.offeredBack = back;
       await this.describe(peer, back);
-      this.sendWish();
     });
   }
 
   receive(signal: Signal): void {
     this.step(async () => {
       if ("sdp" in signal) await this.takeDescription(signal);
-      else if (signal.gen !== this.gen) {
-        // He still believes in a connection that this side has given up.
-        if (signal.back) this.offer();
-      } else if ("candidate" in signal) await this.peer?.addIceCandidate(signal.candidate);
-      else {
-        this.otherWish = signal.wish;
-        this.sendTracks();
+      else if ("candidate" in signal) {
+        if (signal.gen === this.gen) await this.peer?.addIceCandidate(signal.candidate);
+      } else if (signal.gen === this.gen) {
+        this.takeWish(signal.wish);
         if (signal.back) this.sendWish();
-      }
+        // He still believes in a connection that this side has given up.
+      } else if (signal.back) this.offer();
     });
   }
 
@@ -134,26 +130,35 @@ export class Connection {
   private async describe(peer: RTCPeerConnection, back = false): Promise<void> {
     await peer.setLocalDescription();
     const { type, sdp } = peer.localDescription as { type: "offer" | "answer"; sdp: string };
-    this.room.send({ gen: this.gen, sdp: { type, sdp }, back });
+    if (type === "offer") this.offeredBack = back;
+    this.toldWish = this.room.shows();
+    this.room.send({ gen: this.gen, sdp: { type, sdp }, wish: this.toldWish, back });
     this.renewIn(patience.connecting);
   }
 
-  private async takeDescription({ gen, sdp, back = false }: Extract<Signal, { sdp: unknown }>): Promise<void> {
+  private async takeDescription({ gen, sdp, wish, back }: Extract<Signal, { sdp: unknown }>): Promise<void> {
     const offering = this.peer?.signalingState === "have-local-offer";
     if (sdp.type === "answer") {
-      if (offering && gen === this.gen) await this.peer?.setRemoteDescription(sdp);
+      if (!offering || gen !== this.gen) return;
+      await this.peer?.setRemoteDescription(sdp);
+      this.takeWish(wish);
       return;
     }
     if (offering && !this.yields(back)) return;
     // The other side tries to mend what has ended here.
     if (gen === this.gen && this.peer?.signalingState === "closed") return this.offer(true);
-    const isNew = gen !== this.gen;
-    const peer = isNew || !this.peer ? this.renew(gen) : this.peer;
+    const known = gen === this.gen ? this.peer : undefined;
+    const peer = known ?? this.renew(gen);
     await peer.setRemoteDescription(sdp);
     for (const transceiver of peer.getTransceivers()) transceiver.direction = "sendrecv";
-    if (isNew) this.takeTracks(peer);
+    this.takeWish(wish);
+    if (!known) this.takeTracks(peer);
     await this.describe(peer);
-    if (isNew || back) this.sendWish();
+  }
+
+  private takeWish(wish: boolean): void {
+    this.otherWish = wish;
+    this.sendTracks();
   }
 
   /** Of two offers that crossed, both sides keep the same one. */
@@ -192,7 +197,6 @@ export class Connection {
     this.step(async () => {
       if (this.peer?.signalingState !== "stable") return;
       this.peer.restartIce();
-      this.offeredBack = false;
       await this.describe(this.peer);
     });
   }

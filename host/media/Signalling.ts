@@ -20,21 +20,24 @@ export function readState({ audio, video, width, height }: ValueMap): StreamStat
   return { audio: audio === true, video: video === true, width: Number(width) || 0, height: Number(height) || 0 };
 }
 
-/** What two browsers tell each other about one connection. `gen` names the connection, `back` comes from somebody whom signals did not reach for a while. */
-export type Signal = { gen: string; back?: boolean } & (
-  | { sdp: { type: "offer" | "answer"; sdp: string } }
-  | { candidate: RTCIceCandidateInit }
-  | { wish: boolean }
-);
+/**
+ * What two browsers tell each other about one connection. `gen` names it; `wish` says whether the sender shows the
+ * other's picture; `back` comes from somebody whom signals did not reach for a while.
+ */
+export type Signal =
+  | { gen: string; sdp: { type: "offer" | "answer"; sdp: string }; wish: boolean; back: boolean }
+  | { gen: string; wish: boolean; back: boolean }
+  | { gen: string; candidate: RTCIceCandidateInit };
 
 /** Nothing, if another browser sent what makes no sense. */
 export function readSignal(data: Value | undefined): Signal | undefined {
   if (!isValueMap(data) || typeof data.gen !== "string") return undefined;
-  const { sdp, candidate, wish } = data;
-  const named = { gen: data.gen, back: data.back === true };
-  if (typeof wish === "boolean") return { ...named, wish };
-  if (isValueMap(candidate)) return { ...named, candidate: candidate as RTCIceCandidateInit };
+  const { gen, sdp, candidate } = data;
+  if (isValueMap(candidate)) return { gen, candidate: candidate as RTCIceCandidateInit };
+  if (typeof data.wish !== "boolean") return undefined;
+  const signal = { gen, wish: data.wish, back: data.back === true };
+  if (sdp === undefined) return signal;
   if (!isValueMap(sdp) || typeof sdp.sdp !== "string") return undefined;
   if (sdp.type !== "offer" && sdp.type !== "answer") return undefined;
-  return { ...named, sdp: { type: sdp.type, sdp: sdp.sdp } };
+  return { ...signal, sdp: { type: sdp.type, sdp: sdp.sdp } };
 }

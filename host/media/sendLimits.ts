@@ -23,9 +23,14 @@ export async function limitSender(sender: RTCRtpSender, limit: SendLimit): Promi
   const { width = 0, height = 0 } = sender.track?.getSettings() ?? {};
   const parameters = sender.getParameters();
   const [encoding] = parameters.encodings;
-  if (!encoding) return;
-  encoding.maxBitrate = limit.kbitPerSecond * 1000;
-  encoding.maxFramerate = limit.framesPerSecond;
-  encoding.scaleResolutionDownBy = Math.max(1, Math.max(width, height) / limit.pixels);
+  const wanted = {
+    maxBitrate: limit.kbitPerSecond * 1000,
+    maxFramerate: limit.framesPerSecond,
+    scaleResolutionDownBy: Math.max(1, Math.max(width, height) / limit.pixels),
+  };
+  // Each setting starts the encoder anew.
+  if (!encoding || Object.entries(wanted).every(([name, value]) => encoding[name as keyof typeof wanted] === value))
+    return;
+  Object.assign(encoding, wanted);
   await sender.setParameters(parameters);
 }

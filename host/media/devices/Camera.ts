@@ -3,6 +3,9 @@ import { startWhenAllowed } from "../startWhenAllowed";
 import { type Beauty, beautify } from "./beauty";
 import { Device } from "./Device";
 
+/** The first second of a picture belongs to those who wait for it. */
+const beautyDelay = 1_000;
+
 /** The camera: open while it is previewed or sent, and dark otherwise. */
 export class Camera {
   private readonly device = new Device("camera", () => this.update());
@@ -10,6 +13,7 @@ export class Camera {
   private readonly viewer = document.createElement("video");
   private raw: MediaStreamTrack | undefined;
   private beauty: Beauty | undefined;
+  private beautyStart: ReturnType<typeof setTimeout> | undefined;
   private wantsBeauty = true;
   private canBeautify = true;
   private readonly uses = { preview: false, sending: false };
@@ -83,12 +87,21 @@ export class Camera {
     }
     // A hidden page draws nothing.
     const draws = raw !== undefined && document.visibilityState === "visible";
-    if (draws && this.wantsBeauty && this.canBeautify) this.beauty ??= beautify(this.viewer, () => this.giveUpBeauty());
-    else this.stopBeauty();
+    if (draws && this.wantsBeauty && this.canBeautify) {
+      this.beautyStart ??= setTimeout(() => this.startBeauty(), beautyDelay);
+    } else this.stopBeauty();
     this.onChange();
   }
 
+  private startBeauty(): void {
+    this.beauty = beautify(this.viewer, () => this.giveUpBeauty());
+    if (this.beauty) this.onChange();
+    else this.giveUpBeauty();
+  }
+
   private stopBeauty(): void {
+    clearTimeout(this.beautyStart);
+    this.beautyStart = undefined;
     this.beauty?.stop();
     this.beauty = undefined;
   }
