@@ -1,7 +1,9 @@
-import { create, type DescMessage, toBinary } from "@bufbuild/protobuf";
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { allFunctions } from "../../../protocol/catalogue";
+import { VmtgMtgmgrMeetingLockSchema, VmtgMtgmgrUpdateRoletypeSchema } from "../../../protocol/generated/broadcast_pb";
 import type { Value, ValueMap } from "../../../protocol/values";
+import { KVToast } from "../../core/KVToast";
 import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { PageStack } from "../../core/navigation/PageStack";
 import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
@@ -9,6 +11,7 @@ import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
+import { UserModel } from "../../session/UserModel";
 import { RoomController } from "./RoomController";
 
 const facts = { meetingId: "5", roomId: "6", channelId: "8" };
@@ -18,6 +21,8 @@ const sonariOperations = `joinRoom leaveRoom stopVideoPreview startVideoPreview 
   setRemotePlayType switchAudioDenoise setAudioDenoiseMaskValue`.split(/\s+/);
 
 let host: RecordingHost;
+/** What the engine answers. */
+let sonari: Record<string, unknown>;
 /** What the server says, by the last part of the function's name. */
 let answers: Record<string, object>;
 /** Steps of the join that wait until the test lets them go on. */
@@ -44,15 +49,15 @@ async function server({ mFunctionName }: ValueMap): Promise<Value> {
 GlobalStatic.context.push({ draw: () => "home" });
 
 beforeEach(() => {
+  vi.clearAllMocks();
   KVLocaleManager.localeManager.setLocale("en_US");
   held = new Map();
   answers = { QueryMeetingMemberInfo: { memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } } };
   const chat = { success: true, code: 0, respMsg: "", data: null };
+  sonari = Object.fromEntries(sonariOperations.map((operation) => [operation, 0]));
+  sonari.joinRoom = () => held.get("joinRoom")?.then(() => 0) ?? 0;
   host = recordingHost({
-    portixsonari: {
-      ...Object.fromEntries(sonariOperations.map((operation) => [operation, 0])),
-      joinRoom: () => held.get("joinRoom")?.then(() => 0) ?? 0,
-    },
+    portixsonari: sonari,
     portix_chatto: { leaveChatRoom: chat, close: chat },
     portix_service: { sendRequestWithParameters: server },
     portix_acctra: {
@@ -61,6 +66,7 @@ beforeEach(() => {
         return { opt: "ticket" };
       },
       anonymousLogout: null,
+      logoutWithParameters: null,
     },
     portixtallyo: { reportTimesEvent: null, reportMetrics: null },
     portixlogger: { info: null, error: null, debug: null },
@@ -76,6 +82,7 @@ beforeEach(() => {
 
 afterEach(() => {
   GlobalStatic.context.popToRoot();
+  KVToast.loadingDismiss();
   vi.restoreAllMocks();
 });
 
@@ -122,4 +129,67 @@ test.each([
   goOn();
   await settle();
   expect(mediaCalls()).toEqual(calls);
+});
+
+function push<Schema extends DescMessage>(schema: Schema, fields: MessageInitShape<Schema>): void {
+  const broadcastData = { function: schema.name, data: toBinary(schema, create(schema, fields)) };
+  host.emit("portix_service_event", { broadcastName: "portix_service_broad_pushdata", broadcastData });
+}
+
+const called = (method: string) => host.calls.findIndex((call) => call.method === method);
+
+test("whom the meeting gives no record stays in the room without its media", async () => {
+  answers.QueryMeetingMemberInfo = { rescode: 3630002 };
+  const room = openRoom();
+  await settle();
+  expect(mediaCalls()).toEqual([]);
+  expect(room.exit.isLeavingRoom).toBe(false);
+});
+
+test("whoever gets no media is led out and told", async () => {
+  sonari.joinRoom = 10_003;
+  openRoom();
+  await settle();
+  expect(GlobalStatic.context.pages).toHaveLength(1);
+  expect(KVToast.current?.text).toBe("join sonari failed");
+});
+
+test("a sign-in elsewhere ends the meeting first, then the session", async () => {
+  openRoom();
+  await settle();
+  UserModel.userModelStore.currentRoomController?.onUserKickOff({ code: 100, description: "" });
+  await vi.waitFor(() => expect(signedIn.uid).toBe("0"));
+  expect(called("leaveChatRoom")).toBeLessThan(called("logoutWithParameters"));
+  expect(KVToast.current?.text).toBe("Your account is logged in on other devices");
+});
+
+test("a guest's session ends with his meeting", async () => {
+  signedIn.change({ isAnonymous: true });
+  openRoom();
+  GlobalStatic.context.popToRoot();
+  await settle();
+  expect(signedIn.uid).toBe("0");
+  expect(called("leaveChatRoom")).toBeLessThan(called("anonymousLogout"));
+});
+
+test.each([
+  ["to the seats without video", "7", 4, "Host assigned you to voice seat"],
+  ["to the seats with video", "7", 0, "Host assigned you to video seat"],
+  ["somebody else", "9", 4, undefined],
+])("the host moves %s", async (_, member, Roletype, message) => {
+  const { video } = openRoom().dataModel;
+  video.setFullScreenId(member);
+  push(VmtgMtgmgrUpdateRoletypeSchema, { meetingid: "5", member, Roletype });
+  await settle();
+  expect(video.fullScreenId).toBeUndefined();
+  expect(dialogs.tellRoleChange.mock.calls).toEqual(message ? [[message]] : []);
+});
+
+test("a room that was left hears nothing more", async () => {
+  const room = openRoom();
+  await settle();
+  GlobalStatic.context.popToRoot();
+  push(VmtgMtgmgrMeetingLockSchema, { meetingid: "5", opertype: 0 });
+  await settle();
+  expect(room.dataModel.roomIsLock).toBe(false);
 });
