@@ -23,6 +23,16 @@ test("what is granted is not asked for again", async () => {
   expect(asked).not.toHaveBeenCalled();
 });
 
+test.each([
+  [[], ["camera", "microphone"], { camera: false, microphone: true }],
+  [["camera"], ["microphone"], { camera: true, microphone: true }],
+])("with %j granted before, one question asks for the rest", async (before, missing, answer) => {
+  userGrants("microphone");
+  vi.spyOn(permissions, "status").mockImplementation(async (kind) => (before.includes(kind) ? "granted" : "denied"));
+  expect(await KVPermissionUtil.checkDevices()).toEqual(answer);
+  expect(asked.mock.calls).toEqual([[missing]]);
+});
+
 test("the start asks for everything at once and needs the storage only", async () => {
   userGrants("storage");
   expect(await KVPermissionUtil.checkFilePermission()).toBe(true);

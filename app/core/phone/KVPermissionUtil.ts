@@ -1,4 +1,4 @@
-import { type PermissionKind, permissions } from "../../platform/permissions";
+import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/permissions";
 import { isIOS } from "../../platform/platformKind";
 import { KVLogger } from "../KVLogger";
 import { KVToast } from "../KVToast";
@@ -7,6 +7,17 @@ import { getLocale } from "../texts/KVLocale";
 export const KVPermissionUtil = {
   /** Asks the user if need be. */
   checkPermission: (kind: PermissionKind) => granted([kind]),
+
+  /** For both devices the user is asked once. */
+  async checkDevices(): Promise<{ camera: boolean; microphone: boolean }> {
+    const kinds = ["camera", "microphone"] as const;
+    const statuses = await Promise.all(kinds.map(permissions.status));
+    const missing = kinds.filter((_, index) => statuses[index] !== "granted");
+    const answers: Partial<Record<PermissionKind, PermissionStatus>> = await permissions.request(missing);
+    KVLogger.logInfo(`checkDevices, asked for: ${JSON.stringify(answers)}`);
+    const isGranted = (kind: "camera" | "microphone") => (answers[kind] ?? "granted") === "granted";
+    return { camera: isGranted("camera"), microphone: isGranted("microphone") };
+  },
 
   async isCameraDenied(): Promise<boolean> {
     return (await permissions.status("camera")) === "denied";

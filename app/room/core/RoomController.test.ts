@@ -74,9 +74,9 @@ beforeEach(() => {
   });
   connectHost(host);
   signedIn.change({ uid: "7", isAnonymous: false });
-  vi.spyOn(KVPermissionUtil, "checkPermission").mockImplementation(async () => {
+  vi.spyOn(KVPermissionUtil, "checkDevices").mockImplementation(async () => {
     await held.get("permission");
-    return true;
+    return { camera: true, microphone: true };
   });
 });
 

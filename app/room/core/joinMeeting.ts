@@ -63,8 +63,7 @@ export async function joinMeeting(room: Room): Promise<void> {
 async function readyDevices({ userHardwareState: devices }: CommonDataModel): Promise<void> {
   const settings = LocalDataManager.localDataManager;
   devices.change({ isBeautyOff: await settings.getBeautyOff(), isMirrorOff: await settings.getMirrorOff() });
-  await devices.checkCameraPermission();
-  await devices.checkMicPermission();
+  await devices.checkPermission();
 }
 
 async function checkMeetingIsValid({ dataModel, facts }: Room): Promise<void> {

@@ -50,7 +50,12 @@ export class UserHardwareState {
     Object.assign(this, facts);
   }
 
-  /** Asks the user if need be. */
+  /** Asks the user if need be, and only once for both. */
+  async checkPermission(): Promise<void> {
+    const { camera: cameraPermission, microphone: micPermission } = await KVPermissionUtil.checkDevices();
+    this.change({ cameraPermission, micPermission });
+  }
+
   async checkMicPermission(): Promise<boolean> {
     const micPermission = await KVPermissionUtil.checkPermission("microphone");
     this.change({ micPermission });
