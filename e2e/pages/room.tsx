@@ -9,6 +9,7 @@ import { setDoors } from "../../app/core/navigation/doors";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { KVRouter } from "../../app/core/navigation/KVRouter";
 import { PageStackView } from "../../app/core/navigation/PageStackView";
+import { SupportedLanguage } from "../../app/core/texts/SupportedLanguage";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
@@ -41,6 +42,7 @@ declare global {
 const root = document.getElementById("app") as HTMLElement;
 standInFrame(root);
 connectHost(createHost());
+await SupportedLanguage.load();
 await PortixSonari.createEngine({ appId: KVConfig.getAppID(), area: KVConfig.getSonariSceneId() });
 setDoors({ meetingRoom: async () => openRoom });
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
