@@ -1,3 +1,4 @@
+import { canCaptureScreen } from "../../app/platform/canCaptureScreen";
 import type { ViewRequest } from "../../app/platform/channels/Host";
 import type { ScreenShare } from "./ScreenShare";
 
@@ -16,9 +17,10 @@ export class ScreenPicker {
   ) {}
 
   /** An invisible button over the app's own. */
-  readonly fillView = ({ box }: ViewRequest): (() => void) => {
+  readonly fillView = ({ box, params }: ViewRequest): (() => void) => {
     const button = document.createElement("button");
     button.type = "button";
+    button.ariaLabel = String(params.label ?? "");
     Object.assign(button.style, { width: "100%", height: "100%", padding: "0", border: "none", background: "none" });
     button.addEventListener("click", () => this.press());
     box.append(button);
@@ -36,8 +38,8 @@ export class ScreenPicker {
 
   private async press(): Promise<void> {
     try {
-      // Phones cannot capture their screens; the app then says so.
-      if ("getDisplayMedia" in navigator.mediaDevices && !(await this.screen.capture())) return;
+      // Without a capture the app goes on, and tells why there is none.
+      if (canCaptureScreen() && !(await this.screen.capture())) return;
     } catch {
       // Refused: no share begins.
       return;

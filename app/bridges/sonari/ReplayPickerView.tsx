@@ -7,6 +7,8 @@ interface ReplayPickerViewProps {
   /** The broadcast extension that the button offers. */
   bundleId: string;
   onPressed: () => void;
+  /** Its name for those who do not see the button beneath. */
+  label: string;
   showsMicrophoneButton?: boolean;
   size?: { width: number; height: number };
   className?: string;
@@ -18,11 +20,11 @@ export function ReplayPickerView(props: ReplayPickerViewProps) {
   const latest = useRef(props);
   latest.current = props;
   if (!isIOS()) return null;
-  const { bundleId, showsMicrophoneButton = false, size = { width: 60, height: 60 }, className } = props;
+  const { bundleId, label, showsMicrophoneButton = false, size = { width: 60, height: 60 }, className } = props;
   return (
     <PlatformView
       type="ReplayPickerViewType"
-      params={{ preferredExtension: bundleId, ...size, showsMicrophoneButton }}
+      params={{ preferredExtension: bundleId, ...size, showsMicrophoneButton, label }}
       {...(className !== undefined && { className })}
       onCreated={() => ReplayKit.onPressed(() => latest.current.onPressed())}
     />
