@@ -5,7 +5,11 @@ import { HomeTab } from "./HomeTab";
 const placeholders = () => import("./placeholders");
 
 export const homeTabs: readonly HomeTab[] = [
-  new HomeTab("sign_tab_meeting", "meeting", async () => (await placeholders()).MeetingTab),
+  new HomeTab(
+    "sign_tab_meeting",
+    "meeting",
+    async () => (await import("../../meetings/home/KVMeetingIndexWidget")).KVMeetingIndexWidget,
+  ),
   new HomeTab("Sign_tab_record", "schedule", async () => (await placeholders()).AgendaTab),
   new HomeTab("Sign_tab_contact", "contact", async () => (await placeholders()).ContactTab),
   new HomeTab("Sign_tab_me", "me", async () => (await placeholders()).MeTab),

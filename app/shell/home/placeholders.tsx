@@ -20,7 +20,6 @@ const EmptyTab = observer(function EmptyTab({ title, text }: { title: TextKey; t
   );
 });
 
-export const MeetingTab = () => <EmptyTab title="sign_tab_meeting" text="Sign_no_meeting" />;
 export const AgendaTab = () => <EmptyTab title="Sign_tab_record" text="Sign_no_meeting" />;
 export const ContactTab = () => <EmptyTab title="Sign_tab_contact" text="Address_Book_Function_Use_Message" />;
 
