@@ -7,6 +7,7 @@ import { NetUtil } from "../core/phone/NetUtil";
 import { KVIndexReport } from "../core/reports/KVIndexReport";
 import { signedIn } from "../core/signedIn";
 import { getLocale } from "../core/texts/KVLocale";
+import { SDKInitialize } from "../session/SDKInitialize";
 import { enterMeeting } from "./join/joinMeeting";
 import { KVMeetingPBModel } from "./KVMeetingPBModel";
 
@@ -18,15 +19,16 @@ export async function quickStart(): Promise<void> {
     return;
   }
   if (ClickUtil.isFastClick("key_quick_start")) return;
-  if (signedIn.uid === "0") {
-    KVToast.show(getLocale("User_not_login"));
-    return;
-  }
   loadDoor("meetingRoom");
   await KVToast.whileWaiting(start());
 }
 
 async function start(): Promise<void> {
+  await SDKInitialize.settled();
+  if (signedIn.uid === "0") {
+    KVToast.show(getLocale("User_not_login"));
+    return;
+  }
   const answer = await KVMeetingPBModel.reqMeetingJumpStart();
   const failed = getLocale("Quick_start_fail");
   if (!answer) {

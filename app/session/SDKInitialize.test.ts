@@ -70,8 +70,8 @@ afterEach(() => vi.unstubAllGlobals());
 test("the steps come in order and once, however often they are asked for", async () => {
   const { asked, SDKInitialize } = await startApp();
   expect(await Promise.all([1, 2, 3].map(() => SDKInitialize.initLaunch()))).toEqual([true, true, true]);
-  await vi.waitUntil(() => SDKInitialize.didInit);
-  expect(asked).toEqual(bringUp);
+  await SDKInitialize.settled();
+  await vi.waitFor(() => expect(asked).toEqual(bringUp));
   await SDKInitialize.initLaunch();
   expect(asked).toEqual(bringUp);
 });
@@ -80,9 +80,9 @@ test("a stored user is signed in before the media engine comes up", async () => 
   const { asked, SDKInitialize, LocalStorage } = await startApp();
   await LocalStorage.setInt("kLastLoginedUidKey", 7);
   await SDKInitialize.initLaunch();
-  await vi.waitUntil(() => SDKInitialize.didInit);
+  await SDKInitialize.settled();
   const signIn = ["portix_acctra.autoLoginWithParameters", "portix_acctra.logoutWithParameters", "portix_chatto.close"];
-  expect(asked).toEqual(bringUp.toSpliced(6, 0, ...signIn));
+  await vi.waitFor(() => expect(asked).toEqual(bringUp.toSpliced(6, 0, ...signIn)));
 });
 
 test("without the phone's storage nothing starts, and with it everything does", async () => {

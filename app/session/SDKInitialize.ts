@@ -1,4 +1,4 @@
-import { makeObservable, observable, runInAction } from "mobx";
+import { makeObservable, observable, runInAction, when } from "mobx";
 import { buildFacts } from "../../protocol/build";
 import { PortixCrash } from "../bridges/crash/PortixCrash";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
@@ -39,8 +39,12 @@ const steps: readonly Step[] = [
   { name: "device facts", run: KVDeviceInfo.init, optional: true },
   { name: "session", run: () => UserModel.userModelStore.internalInit() },
   { name: "media engine", run: initSonari },
-  { name: "remote configuration", run: () => KVConfaConfigModel.confaConfigModel.queryConfig(), optional: true },
+  // Nobody waits for its answers.
+  { name: "remote configuration", run: async () => void KVConfaConfigModel.confaConfigModel.queryConfig() },
 ];
+
+/** Milliseconds that a tap waits for an app that is still starting. */
+const patience = 10_000;
 
 /** Brings up the phone's SDKs: what may run at once, and the rest when the user has agreed to it. */
 class BringUp {
@@ -69,6 +73,11 @@ class BringUp {
     const isGranted = await KVPermissionUtil.checkFilePermission();
     if (isGranted && !this.didInit && !this.running) void this.takeSteps();
     return isGranted;
+  }
+
+  /** Who taps as soon as he sees the app need not know that it is still starting. Never rejects: what is missing tells. */
+  async settled(): Promise<void> {
+    await when(() => this.didInit, { timeout: patience }).catch(() => {});
   }
 
   private async takeSteps(): Promise<void> {

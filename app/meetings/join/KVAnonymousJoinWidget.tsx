@@ -3,6 +3,7 @@ import { KVCheckBox } from "../../components/choices/KVCheckBox";
 import { KVAppBar } from "../../components/pages/KVAppBar";
 import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
+import { KVSettingIconWidget } from "../../login/KVLoginSettingWidget";
 import { JoinButton } from "./JoinButton";
 import styles from "./join.module.css";
 import { MeetingIdField, ScreenNameField } from "./joinFields";
@@ -21,7 +22,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
   };
   return (
     <div className={styles.guest}>
-      <KVAppBar title="" needSepLine={false} />
+      <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
       <Picture name="login/login_right_top_bg" className={styles.corner} />
       <main>
         <h1>{getLocale("Sign_login_join")}</h1>

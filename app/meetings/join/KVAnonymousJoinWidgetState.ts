@@ -57,6 +57,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
   protected override async actionJoin(road: PageRoad): Promise<string | undefined> {
     if (!(await SDKInitialize.initLaunch())) return undefined;
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
+    await SDKInitialize.settled();
     const { nick, startTime } = this;
     const refusal = (await checkNickNameIsValid(nick)) ?? (await signIn(road.signal));
     if (refusal) return refusal;

@@ -5,6 +5,7 @@ import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale } from "../../core/texts/KVLocale";
+import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserInfo } from "../../session/UserInfo";
 import { checkNickNameIsValid, JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
 import { joinMeeting } from "./joinMeeting";
@@ -74,6 +75,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
     if (!meetingId) return getLocale("Meeting_input_right_meetingid");
     KVMeetingReport.reportJoinMeetingAlert(1);
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
+    await SDKInitialize.settled();
     const refusal = this.editedNick !== undefined && (await checkNickNameIsValid(nick));
     if (refusal) return refusal;
 
