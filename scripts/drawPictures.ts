@@ -75,7 +75,7 @@ function drawIcon(picture: IconPicture, colour: (wanted: string) => string): str
   const place = `translate(${round(width / 2 - (cut[0] + cut[2] / 2) * scale)} ${round(height / 2 - (cut[1] + cut[3] / 2) * scale)}) scale(${round(scale)})`;
   const parts = [
     on && `<rect width="${width}" height="${height}" rx="${on.corner ?? width / 2}" fill="${colour(on.colour)}"/>`,
-    `<g transform="${place}">${level ? sound(level) : ""}${shapes(icon, colour(picture.colour), line / scale)}</g>`,
+    `<g transform="${place}">${level ? sound(level, colour("soundColor")) : ""}${shapes(icon, colour(picture.colour), line / scale)}</g>`,
     sign && drawSign(sign.icon, colour(sign.colour), width, height),
   ];
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${parts.filter(Boolean).join("")}</svg>`;
@@ -94,9 +94,9 @@ function shapes(icon: string, colour: string, line: number): string {
 }
 
 /** Fills the capsule of the microphone from below. */
-function sound(level: number): string {
+function sound(level: number, colour: string): string {
   const height = round(11 * level);
-  return `<clipPath id="a"><rect x="9" y="2" width="6" height="11" rx="3"/></clipPath><rect x="9" y="${round(13 - height)}" width="6" height="${height}" fill="#2ecc71" clip-path="url(#a)"/>`;
+  return `<clipPath id="a"><rect x="9" y="2" width="6" height="11" rx="3"/></clipPath><rect x="9" y="${round(13 - height)}" width="6" height="${height}" fill="${colour}" clip-path="url(#a)"/>`;
 }
 
 function drawSign(icon: string, colour: string, width: number, height: number): string {

@@ -3,10 +3,11 @@ import type { ComponentType } from "react";
 import type { ModeKind } from "./core/modes/LivingModeBase";
 import { useRoomController } from "./core/RoomProvider";
 import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
+import { KVRoomPageViewWidget } from "./media/KVRoomPageViewWidget";
 import styles from "./Room.module.css";
 
 /** What each mode of the room looks like. */
-const views: { [Kind in ModeKind]?: ComponentType } = {};
+const views: { [Kind in ModeKind]?: ComponentType } = { normal: KVRoomPageViewWidget };
 
 /** The room itself, below everything that opens on it. */
 export const Room = observer(function Room() {

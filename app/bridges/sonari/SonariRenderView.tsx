@@ -2,7 +2,7 @@ import { PlatformView } from "../../platform/channels/PlatformView";
 import { PortixSonari } from "./PortixSonari";
 
 interface SonariRenderViewProps {
-  className?: string;
+  className?: string | undefined;
   /** Hands over the id that canvases and layouts name. */
   onCreated?: (viewId: number) => void;
   /** The id is no longer good for anything. */

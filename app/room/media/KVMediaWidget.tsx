@@ -1,0 +1,41 @@
+import { observer } from "mobx-react-lite";
+import { useRef } from "react";
+import { SonariRenderView } from "../../bridges/sonari/SonariRenderView";
+import styles from "./KVRoomPageViewWidget.module.css";
+import { LivingModeUtil } from "./LivingModeUtil";
+import { MediaCell } from "./MediaCell";
+import type { MediaViewModel } from "./MediaViewModel";
+import { seatVideos } from "./seatVideos";
+
+interface PageProps {
+  viewModel: MediaViewModel;
+  page: number;
+}
+
+/** One page of the grid: the others' videos, and over each member what is to be known of him. */
+export const KVMediaWidget = observer(function KVMediaWidget({ viewModel, page }: PageProps) {
+  const { height } = LivingModeUtil.wholePage();
+  const { members } = viewModel.dataModel;
+  return (
+    <section className={styles.page} style={{ top: page * height, height }}>
+      <Videos viewModel={viewModel} page={page} />
+      {viewModel.cellsOf(page).map((cell) => {
+        const usr = members.getUser(cell.uid);
+        return usr && cell.place && <MediaCell key={cell.uid} usr={usr} kind={cell.kind} place={cell.place} />;
+      })}
+    </section>
+  );
+});
+
+function Videos({ viewModel, page }: PageProps) {
+  const stop = useRef(() => {});
+  return (
+    <SonariRenderView
+      className={styles.videos}
+      onCreated={(viewId) => {
+        stop.current = seatVideos({ viewId, viewIndex: page }, () => viewModel.seatsOf(page));
+      }}
+      onDisposed={() => stop.current()}
+    />
+  );
+}

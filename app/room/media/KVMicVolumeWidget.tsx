@@ -1,0 +1,22 @@
+import { Picture } from "../../components/pictures/Picture";
+import type { PictureName } from "../../components/pictures/pictures";
+import { getLocale } from "../../core/texts/KVLocale";
+
+/** A microphone that is on, filled as high as its owner is loud. */
+export function KVMicVolumeWidget({
+  volume,
+  size,
+  isWhiteBackground = false,
+}: {
+  volume: number;
+  size: number;
+  isWhiteBackground?: boolean;
+}) {
+  return <Picture name={pictureOf(volume, isWhiteBackground)} size={size} alt={getLocale("Meeting_micro_on")} />;
+}
+
+function pictureOf(volume: number, isWhiteBackground: boolean): PictureName {
+  if (volume <= 0) return isWhiteBackground ? "livingRoom/micVolumn/mic-00-forWhiteBg" : "livingRoom/micVolumn/mic-00";
+  const level = Math.min(8, Math.floor(volume / 10) + 1) as 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8;
+  return `livingRoom/micVolumn/mic-0${level}`;
+}

@@ -1,0 +1,49 @@
+import { observer } from "mobx-react-lite";
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { KVMeetingRoomUtil } from "../core/KVMeetingRoomUtil";
+import { useRoomController } from "../core/RoomProvider";
+import { KVMediaWidget } from "./KVMediaWidget";
+import styles from "./KVRoomPageViewWidget.module.css";
+import { LivingModeUtil } from "./LivingModeUtil";
+import { MediaViewModel } from "./MediaViewModel";
+import { OwnVideo } from "./OwnVideo";
+import { receiveVideos } from "./receiveVideos";
+
+/**
+ * The grid of members, in pages that turn upwards. Videos change their places and layers by styles alone: one that moves
+ * in the document would blink.
+ */
+export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
+  const { dataModel } = useRoomController();
+  const [viewModel] = useState(() => new MediaViewModel(dataModel));
+  const scroller = useRef<HTMLDivElement>(null);
+  const { page, pages, nearPages } = viewModel;
+  const { height } = LivingModeUtil.wholePage();
+  const underBar = dataModel.isHoverShowing ? KVMeetingRoomUtil.topBarHeight() + 5 : 0;
+
+  useEffect(() => viewModel.followMembers(), [viewModel]);
+  useEffect(() => receiveVideos(() => viewModel.videos), [viewModel]);
+  useLayoutEffect(() => {
+    if (scroller.current) scroller.current.scrollTop = page * height;
+  }, [page, height]);
+
+  return (
+    <div className={styles.grid} style={{ "--underBar": `${underBar}px` } as CSSProperties}>
+      <div
+        ref={scroller}
+        className={styles.scroller}
+        onScroll={({ currentTarget }) => viewModel.scrolledTo(Math.round(currentTarget.scrollTop) / height)}
+      >
+        <div className={styles.pages} style={{ height: pages.length * height }}>
+          {nearPages.map((page) => (
+            <KVMediaWidget key={page} viewModel={viewModel} page={page} />
+          ))}
+          <OwnVideo viewModel={viewModel} />
+        </div>
+      </div>
+      {pages.length > 1 && (
+        <div className={styles.thumb} style={{ height: `${100 / pages.length}%`, translate: `0 ${page * 100}%` }} />
+      )}
+    </div>
+  );
+});

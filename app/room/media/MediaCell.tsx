@@ -1,0 +1,66 @@
+import { observer } from "mobx-react-lite";
+import { Picture } from "../../components/pictures/Picture";
+import { hasDoor } from "../../core/navigation/doors";
+import { getLocale } from "../../core/texts/KVLocale";
+import { KVMeetingRoomUtil } from "../core/KVMeetingRoomUtil";
+import { useRoomController } from "../core/RoomProvider";
+import type { OnlineUser } from "../core/state/OnlineUser";
+import { KVMicVolumeWidget } from "./KVMicVolumeWidget";
+import grid from "./KVRoomPageViewWidget.module.css";
+import type { Place } from "./LivingModeUtil";
+import styles from "./MediaCell.module.css";
+import type { Cell } from "./MediaViewModel";
+
+/** What lies over a member's video: his name, his microphone and network, and his name alone while no video is there. */
+export const MediaCell = observer(function MediaCell({
+  usr,
+  place: { x, y, width, height },
+  kind,
+}: {
+  usr: OnlineUser;
+  place: Place;
+  kind: Cell["kind"];
+}) {
+  const room = useRoomController();
+  const hasVideo = !usr.isVideoOff && (usr.isSelf || usr.videoPlay);
+  const isCorner = kind === "corner";
+  const isNamedAbove = isCorner && KVMeetingRoomUtil.isVertical();
+  return (
+    <article
+      aria-label={usr.userName}
+      data-kind={kind}
+      className={`${grid.cell} ${styles.cell} ${isCorner ? grid.corner : ""}`}
+      style={{ left: x, top: y, width, height }}
+    >
+      {!hasVideo && <strong className={styles.still}>{usr.userName}</strong>}
+      {isNamedAbove && <span className={styles.above}>{getLocale("Sign_tab_me")}</span>}
+      <footer className={hasVideo ? styles.bar : `${styles.bar} ${styles.plain}`}>
+        <MicrophoneMark usr={usr} />
+        {!usr.canUseNetwork && (
+          <Picture name="livingRoom/ic_network_no" size={20} alt={getLocale("Internet_is_not_work")} />
+        )}
+        {hasVideo && !isNamedAbove && <span className={styles.name}>{usr.userName}</span>}
+        {hasDoor("memberSheet") && (
+          <button
+            type="button"
+            className={styles.more}
+            aria-label={getLocale("Meeting_more")}
+            onClick={() => room.onMoreActionTap(usr)}
+          >
+            <Picture name="livingRoom/ic_more" size={20} />
+          </button>
+        )}
+      </footer>
+    </article>
+  );
+});
+
+/** The one view that follows the volume, which changes twice a second. Its cell is framed while he speaks. */
+const MicrophoneMark = observer(function MicrophoneMark({ usr }: { usr: OnlineUser }) {
+  if (usr.isAudioOff) return <Picture name="livingRoom/ic_audio_off" size={20} alt={getLocale("Meeting_micro_off")} />;
+  return (
+    <span data-speaks={usr.volume >= 10 || undefined}>
+      <KVMicVolumeWidget volume={usr.volume} size={20} />
+    </span>
+  );
+});

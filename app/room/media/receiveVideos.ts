@@ -1,0 +1,25 @@
+import { autorun } from "mobx";
+import { PortixSonari } from "../../bridges/sonari/PortixSonari";
+import { unawaited } from "../../core/KVLogger";
+
+function receive(uid: string, isSeen: boolean): void {
+  unawaited(PortixSonari.stopRemoteVideoStream({ uid, stopped: !isSeen }), "KVSonariUtils");
+}
+
+/**
+ * Receives the videos that are seen, and pauses the others. Whoever is no longer listed is paused too. The answer ends
+ * it and pauses all.
+ */
+export function receiveVideos(videos: () => ReadonlyMap<string, boolean>): () => void {
+  let before: ReadonlyMap<string, boolean> = new Map();
+  const follow = (now: ReadonlyMap<string, boolean>) => {
+    for (const [uid, isSeen] of now) if (before.get(uid) !== isSeen) receive(uid, isSeen);
+    for (const [uid, wasSeen] of before) if (wasSeen && !now.has(uid)) receive(uid, false);
+    before = now;
+  };
+  const stop = autorun(() => follow(videos()));
+  return () => {
+    stop();
+    follow(new Map());
+  };
+}

@@ -1,0 +1,109 @@
+import { StrictMode } from "react";
+import { createRoot } from "react-dom/client";
+import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
+import { AppLook } from "../../app/components/look/AppLook";
+import { setDoors } from "../../app/core/navigation/doors";
+import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
+import { signedIn } from "../../app/core/signedIn";
+import { connectHost } from "../../app/platform/channels/channels";
+import type { AppSide } from "../../app/platform/channels/Host";
+import { wide } from "../../app/platform/frame/frame";
+import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
+import type { RoomController } from "../../app/room/core/RoomController";
+import { RoomProvider } from "../../app/room/core/RoomProvider";
+import { CommonDataModel } from "../../app/room/core/state/CommonDataModel";
+import { Room } from "../../app/room/Room";
+import { MediaEngine } from "../../host/media/MediaEngine";
+import type { ScreenPicker } from "../../host/media/ScreenPicker";
+import { sonariChannel } from "../../host/media/sonariChannel";
+import type { ValueMap } from "../../protocol/values";
+
+/** The grid with as many members as a test wants. Their videos are drawn here and shown by the real engine. */
+let app: AppSide;
+const emit = (broadcastName: string, broadcastData: object) =>
+  setTimeout(() => app.emit("portixsonari_event_channel", { broadcastName, broadcastData }));
+const engine = new MediaEngine({ call: async () => null, iceServers: () => [], ticket: async () => "" }, emit);
+const sonari = sonariChannel(engine, {} as ScreenPicker);
+/** Every call to the engine since the page opened. */
+const calls: { method: string; args: ValueMap }[] = [];
+
+connectHost({
+  connected: (side) => {
+    app = side;
+  },
+  invoke(channel, method, args) {
+    if (channel !== "portixsonari") return null;
+    calls.push({ method, args: args as ValueMap });
+    return sonari[method]?.(args as ValueMap) ?? null;
+  },
+  fillView: engine.videos.fillView,
+});
+await PortixSonari.createEngine({ appId: "1", area: 1 });
+
+const ownUid = "1";
+signedIn.change({ uid: ownUid });
+const dataModel = new CommonDataModel({ meetingId: "1", roomId: "1" });
+const mode = new LivingModeMixin(dataModel);
+mode.register();
+
+/** A film of one hue with a bar that moves. */
+function film(hue: number, width: number, height: number): MediaStreamTrack {
+  const canvas = Object.assign(document.createElement("canvas"), { width, height });
+  const pen = canvas.getContext("2d") as CanvasRenderingContext2D;
+  let frame = 0;
+  setInterval(() => {
+    frame += 1;
+    const sky = pen.createLinearGradient(0, 0, width, height);
+    sky.addColorStop(0, `hsl(${hue} 55% 72%)`);
+    sky.addColorStop(1, `hsl(${hue + 40} 45% 32%)`);
+    pen.fillStyle = sky;
+    pen.fillRect(0, 0, width, height);
+    pen.fillStyle = "#fff8";
+    pen.fillRect(0, (frame * 8) % height, width, 12);
+  }, 50);
+  return canvas.captureStream(20).getVideoTracks()[0] as MediaStreamTrack;
+}
+
+const grid = {
+  dataModel,
+  calls,
+  emit,
+  /** Adds members with the right to be seen. Their cameras are on unless a shape is missing. */
+  add(members: { uid: string; userName: string; shape?: [width: number, height: number] }[]): void {
+    for (const [index, { uid, userName, shape }] of members.entries()) {
+      const user = uid === ownUid ? dataModel.self : dataModel.members.add(uid);
+      user.change({ userName, authority: 3, joinTime: uid.padStart(9, "0"), networkStatus: 1 });
+      if (!shape) continue;
+      const track = film(index * 67, ...shape);
+      const [width, height] = shape;
+      if (uid === ownUid) engine.videos.setOwnPicture(track, false);
+      else engine.videos.setPicture(uid, { track, on: true });
+      dataModel.members.setUserVideoSize(uid, { width, height });
+      dataModel.members.setUserVideoStop(uid, false);
+    }
+  },
+};
+
+declare global {
+  interface Window {
+    grid: typeof grid;
+  }
+}
+
+const root = document.getElementById("app") as HTMLElement;
+standInFrame(root);
+wide(true);
+setDoors({ memberSheet: async () => () => undefined });
+KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
+const room = { dataModel, livingMode: mode, onMoreActionTap: () => {} } as unknown as RoomController;
+createRoot(root).render(
+  <StrictMode>
+    <AppLook>
+      <RoomProvider value={room}>
+        <Room />
+      </RoomProvider>
+    </AppLook>
+  </StrictMode>,
+);
+window.grid = grid;
