@@ -31,12 +31,7 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
     connectivity.onChange((now) => {
       if (now === "none") KVToast.show(getLocale("Sign_bad_network"), { duration: 1 });
     }),
-    onLifeCycle((state) => {
-      KVLogger.logInfo(`${state} `, tag);
-      if (isAndroid() && (state === "inactive" || state === "resumed")) {
-        dataModel.change({ needClear: state === "inactive" });
-      }
-    }),
+    onLifeCycle((state) => KVLogger.logInfo(`${state} `, tag)),
     autorun(() => {
       const { PORTRAIT, LANDSCAPE } = VideoCaptureOrientation;
       const orientation = Screen.width < Screen.height ? PORTRAIT : LANDSCAPE;

@@ -23,8 +23,6 @@ const atFirst = {
   isCameraAlertShowing: false,
   /** The room's bars are shown. */
   isHoverShowing: false,
-  /** Nobody sees the page, so it shows no videos. */
-  needClear: false,
 };
 
 interface EntryFacts {
@@ -54,7 +52,6 @@ export class CommonDataModel {
   hasJoinedMedia = atFirst.hasJoinedMedia;
   isCameraAlertShowing = atFirst.isCameraAlertShowing;
   isHoverShowing = atFirst.isHoverShowing;
-  needClear = atFirst.needClear;
 
   /** He has left, and stays listed as long as his share is to be seen. */
   private departedSharer: string | undefined;
@@ -76,7 +73,6 @@ export class CommonDataModel {
         hasJoinedMedia: observable,
         isCameraAlertShowing: observable,
         isHoverShowing: observable,
-        needClear: observable,
         meetingTitle: computed,
         change: action,
         setMeetingInfo: action,

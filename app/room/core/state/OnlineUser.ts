@@ -23,8 +23,8 @@ const unknown = {
   isVideoOff: true,
   /** The first picture of his video has been drawn. */
   videoPlay: false,
-  /** 1 good, anything else poor. */
-  networkStatus: 0,
+  /** 1 good, anything else poor. Nobody is without a network until one was measured. */
+  networkStatus: 1,
   volume: 0,
 };
 
