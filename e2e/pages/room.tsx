@@ -1,10 +1,8 @@
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
-import { PortixChatto } from "../../app/bridges/chatto/PortixChatto";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
 import { AppLook } from "../../app/components/look/AppLook";
 import { KVConfig } from "../../app/core/KVConfig";
-import { meetingRoomManager } from "../../app/core/KVMeetingRoomManager";
 import { setDoors } from "../../app/core/navigation/doors";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { KVRouter } from "../../app/core/navigation/KVRouter";
@@ -13,23 +11,15 @@ import { SupportedLanguage } from "../../app/core/texts/SupportedLanguage";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
-import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
 import { openRoom } from "../../app/room/openRoom";
-import { UserModel } from "../../app/session/UserModel";
 import { createHost } from "../../host/createHost";
+import { enterAsGuest } from "./enterAsGuest";
 
 /** The open room alone, without the pages that lead there. */
 const room = {
   /** Takes a guest's seat in a meeting and opens its room. */
   async enter(uid: string, token: string, meetingId: string, more: object = {}): Promise<void> {
-    await UserModel.userModelStore.anonymousLogin(uid, token);
-    meetingRoomManager.setMeetingId(meetingId);
-    const info = await RoomRequestModel.reqMeetingMemberInfo({ meetingId });
-    if (info?.rescode !== 0) throw new Error(`No way into the meeting: ${info?.description}`);
-    const { roomid: roomId, channelid: channelId, memberStatus: selfStatus } = info;
-    const { success, message } = await PortixChatto.joinChatRoom({ chatRoomId: roomId, extra: {} });
-    if (!success) throw new Error(`No seat in the meeting: ${message}`);
-    await KVRouter.pushMeetingRoom({ meetingId, roomId, channelId, selfStatus, ...more });
+    await KVRouter.pushMeetingRoom({ ...(await enterAsGuest(uid, token, meetingId)), ...more });
   },
 };
 

@@ -72,10 +72,16 @@ export class TestMeeting {
     this.room = addMeeting(store, { ...plan, instant: 0 }, template).number;
   }
 
+  /** Somebody who may enter. */
+  invite(): GuestToken & { room: string } {
+    const guest = this.host ?? addGuest(this.service.store, "device", 3600);
+    this.host = undefined;
+    return { ...guest, room: this.room };
+  }
+
   /** Gives somebody a seat, and no part in the media yet. */
   async enter(browser: Browser, query = ""): Promise<Member> {
-    const { uid, token } = this.host ?? addGuest(this.service.store, "device", 3600);
-    this.host = undefined;
+    const { uid, token } = this.invite();
     const page = await newPerson(browser, `${this.service.appOrigin}/e2e/pages/member.html${query}`);
     await page.evaluate((seat) => window.member.sit(seat.uid, seat.token, seat.room), { uid, token, room: this.room });
     return new Member(page, uid, token, this.room);

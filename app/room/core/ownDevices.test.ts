@@ -31,6 +31,7 @@ beforeEach(() => {
   KVLocaleManager.localeManager.setLocale("en_US");
   signedIn.change({ uid: "7" });
   room = new CommonDataModel({ meetingId: "5", roomId: "6" });
+  room.change({ hasJoinedMedia: true });
 });
 
 test.each([

@@ -11,6 +11,8 @@ import type { UserHardwareState } from "./state/UserHardwareState";
 interface Room {
   readonly members: RoomMembers;
   readonly userHardwareState: UserHardwareState;
+  /** Before that the engine opens no device. It gets the state as soon as it has joined. */
+  readonly hasJoinedMedia: boolean;
 }
 
 const tag = "ownDevices";
@@ -31,6 +33,7 @@ export async function publishMic(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
   const { isMicOff } = userHardwareState;
   members.setUserAudioStop(members.self.userId, isMicOff);
+  if (!room.hasJoinedMedia) return;
   unawaited(KVAIUtils.handleAIDeduction(isMicOff), tag);
   const code = await PortixSonari.stopLocalAudioStream({ stopped: isMicOff });
   if (code === 0 || isMicOff || userHardwareState.isMicOff) return;
@@ -43,6 +46,7 @@ export async function publishCamera(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
   const { isCameraOff, isBeautyOff, isMirrorOff } = userHardwareState;
   members.setUserVideoStop(members.self.userId, isCameraOff);
+  if (!room.hasJoinedMedia) return;
   if (isCameraOff) {
     await Promise.all([PortixSonari.stopLocalVideoStream({ stopped: true }), PortixSonari.stopVideoPreview()]);
     return;

@@ -116,6 +116,7 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
   PortixChatto.init({ appId: "1" });
 
   const room = new CommonDataModel({ meetingId: "5", roomId: "6", nick: "Me" });
+  room.change({ hasJoinedMedia: true });
   const news = { onMeetingEnd: vi.fn(), onRoleChanged: vi.fn(), onKickOff: vi.fn(), leaveAndTell: vi.fn() };
   const stop = startExchange(room, new RoomLoader(room), news);
   stopLast = stop;

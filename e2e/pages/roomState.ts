@@ -1,0 +1,65 @@
+import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
+import { KVConfig } from "../../app/core/KVConfig";
+import { connectHost } from "../../app/platform/channels/channels";
+import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
+import { RoomLoader } from "../../app/room/core/exchange/RoomLoader";
+import { startExchange } from "../../app/room/core/exchange/startExchange";
+import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
+import { switchCamera, switchMic } from "../../app/room/core/ownDevices";
+import { CommonDataModel } from "../../app/room/core/state/CommonDataModel";
+import { createHost } from "../../host/createHost";
+import { enterAsGuest } from "./enterAsGuest";
+
+connectHost(createHost());
+await PortixSonari.createEngine({ appId: KVConfig.getAppID(), area: KVConfig.getSonariSceneId() });
+
+let room: CommonDataModel;
+const left: string[] = [];
+
+/** The state of a room, with the real service behind it and no page in front. */
+const roomState = {
+  async enter(uid: string, token: string, meetingId: string): Promise<void> {
+    const facts = await enterAsGuest(uid, token, meetingId);
+    room = new CommonDataModel({ ...facts, nick: `Guest ${uid}` });
+    startExchange(room, new RoomLoader(room), {
+      onMeetingEnd: () => left.push("end"),
+      onKickOff: (reason) => left.push(reason),
+      leaveAndTell: (reason) => left.push(reason),
+      onRoleChanged() {},
+    });
+    const mode = new LivingModeMixin(room);
+    mode.register();
+    await mode.joinRoom({ token, roomName: facts.channelId, uid });
+    switchMic(room, false);
+    switchCamera(room, false);
+  },
+
+  /** Asks something of the server as the own user. */
+  async ask(name: keyof typeof RoomRequestModel, wish: object): Promise<number | undefined> {
+    const ask = RoomRequestModel[name] as (wish: object) => Promise<{ rescode: number } | undefined>;
+    return (await ask({ meetingId: room.meetingId, ...wish }))?.rescode;
+  },
+
+  /** What this page knows of everybody, in a form that all pages of a meeting must agree on. */
+  known() {
+    const members = room.members.onlineList.map(({ userId, userName, authority, isHost, isAudioOff, isVideoOff }) => {
+      return { userId, userName, authority, isHost, isAudioOff, isVideoOff };
+    });
+    return {
+      members: members.sort((a, b) => Number(a.userId) - Number(b.userId)),
+      videos: room.rights.isVideoControl ? room.video.videoList.map(({ userId }) => userId) : [],
+      asking: room.requests.requestingList.map(({ userId }) => userId),
+      isLocked: room.roomIsLock,
+    };
+  },
+
+  /** Why the user is out of the meeting, once he is. */
+  left,
+};
+
+declare global {
+  interface Window {
+    roomState: typeof roomState;
+  }
+}
+window.roomState = roomState;
