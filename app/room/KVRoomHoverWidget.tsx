@@ -2,6 +2,8 @@ import { observer } from "mobx-react-lite";
 import { type MouseEvent, type ReactNode, useRef } from "react";
 import { KVFade } from "../components/motion/KVFade";
 import { getLocale } from "../core/texts/KVLocale";
+import { KVRoomBottomBarWidget } from "./controls/KVRoomBottomBarWidget";
+import { KVRoomTopBarWidget } from "./controls/KVRoomTopBarWidget";
 import { useRoomController } from "./core/RoomProvider";
 import styles from "./KVRoomHoverWidget.module.css";
 
@@ -30,7 +32,8 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
         {children}
       </div>
       <KVFade isShown={isHoverShowing} className={styles.bars as string}>
-        <div />
+        <KVRoomTopBarWidget />
+        <KVRoomBottomBarWidget />
       </KVFade>
     </>
   );

@@ -4,6 +4,7 @@ import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import type { RoomFacts } from "../core/navigation/doors";
 import { type Page, PageStack } from "../core/navigation/PageStack";
 import { PageStackView } from "../core/navigation/PageStackView";
+import { showCameraAlert } from "./controls/KVCameraAuthAlertWidget";
 import { RoomController } from "./core/RoomController";
 import type { RoomDialogs } from "./core/RoomDialogs";
 import { RoomProvider } from "./core/RoomProvider";
@@ -40,7 +41,7 @@ export function openRoom(facts: RoomFacts): Page {
 
 function dialogsOn(stack: PageStack): RoomDialogs {
   return {
-    askForCamera: ({ onConfirm }) => onConfirm(),
+    askForCamera: (answers) => showCameraAlert(answers, stack),
     askForName: (question) => KVDialogUtils.showModifyNick(question, stack),
     tellRoleChange: (message) => KVRoleChangeDialog.show(message),
   };

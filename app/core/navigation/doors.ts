@@ -1,4 +1,4 @@
-import type { MtgMemberStatus } from "../../../protocol/generated/global_pb";
+import type { MeetingSummaryInfo, MtgMemberStatus } from "../../../protocol/generated/global_pb";
 import { KVLogger } from "../KVLogger";
 import { KVToast } from "../KVToast";
 import { getLocale } from "../texts/KVLocale";
@@ -35,6 +35,11 @@ export interface Doors {
   joinByLink: { link: string; isAnonymousJoin: boolean };
   /** What the user may do with a member of the open room, or with himself. It opens on the room's stack. */
   memberSheet: { uid: string };
+  /** These open on the room's stack, too. */
+  roomChat: Record<string, never>;
+  memberList: Record<string, never>;
+  moreMenu: Record<string, never>;
+  inviteSheet: { meetingData: MeetingSummaryInfo; meetingUrl: string };
   /** Asks how a meeting was. */
   meetingScore: { meetingId: string };
   feedback: Record<string, never>;

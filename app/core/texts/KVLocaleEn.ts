@@ -602,4 +602,10 @@ export const KVLocaleEn = {
   Control_back: "Back",
   Control_bars: "Controls",
   Control_clear: "Clear",
+  Control_heard: "You can be heard",
+  Control_landscape: "Turn to landscape",
+  Control_seen: "You can be seen",
+  Control_unheard: "You are muted",
+  Control_unseen: "Nobody sees you",
+  Control_upright: "Turn upright",
 } satisfies Record<string, LocalText>;

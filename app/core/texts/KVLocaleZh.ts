@@ -595,4 +595,10 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Control_back: "返回",
   Control_bars: "控制栏",
   Control_clear: "清除",
+  Control_heard: "其他人能听到您",
+  Control_landscape: "切换到横屏",
+  Control_seen: "其他人能看到您",
+  Control_unheard: "您已静音",
+  Control_unseen: "其他人看不到您",
+  Control_upright: "切换到竖屏",
 };

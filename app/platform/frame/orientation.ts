@@ -1,22 +1,26 @@
+import { observable, runInAction } from "mobx";
 import { frame } from "./frame";
 import { fullScreen, isTouchDevice } from "./fullScreen";
 
-let wanted: "landscape" | "portrait" = "portrait";
+const wish = observable.box<"landscape" | "portrait">("portrait");
+
+/** Whether the app lies on its side because a page has asked for it, and not because of how the phone is held. */
+export const isLandscapeWanted = () => wish.get() === "landscape";
 
 /**
  * Puts the app on its side: with the screen if the browser lets it turn, else by turning the frame. Never fails, and
  * leaves a desktop as it is.
  */
 export function landscape(): void {
-  if (wanted === "landscape" || !isTouchDevice()) return;
-  wanted = "landscape";
+  if (isLandscapeWanted() || !isTouchDevice()) return;
+  runInAction(() => wish.set("landscape"));
   document.addEventListener("fullscreenchange", followScreen);
   lockScreen().catch(turnFrame);
 }
 
 export function portrait(): void {
-  if (wanted === "portrait") return;
-  wanted = "portrait";
+  if (!isLandscapeWanted()) return;
+  runInAction(() => wish.set("portrait"));
   document.removeEventListener("fullscreenchange", followScreen);
   frame.change({ turn: false });
   screen.orientation?.unlock?.();
@@ -35,5 +39,5 @@ function followScreen(): void {
 }
 
 function turnFrame(): void {
-  frame.change({ turn: wanted === "landscape" });
+  frame.change({ turn: isLandscapeWanted() });
 }

@@ -28,6 +28,13 @@ export function switchCamera(room: Room, isCameraOff: boolean): void {
   unawaited(publishCamera(room), tag);
 }
 
+/** Changes between the front camera and the one at the back. */
+export function switchCameraSide({ userHardwareState }: Room, isCameraFront: boolean): void {
+  userHardwareState.change({ isCameraFront });
+  unawaited(PortixSonari.switchFrontCamera({ bFront: isCameraFront }), tag);
+  if (isCameraFront) unawaited(mirror(userHardwareState), tag);
+}
+
 /** Sends or withholds the own sound, as the state says, and tells the lists. */
 export async function publishMic(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
@@ -44,7 +51,7 @@ export async function publishMic(room: Room): Promise<void> {
 /** The same for the own picture, which the user sees himself, too. */
 export async function publishCamera(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
-  const { isCameraOff, isBeautyOff, isMirrorOff } = userHardwareState;
+  const { isCameraOff, isBeautyOff } = userHardwareState;
   members.setUserVideoStop(members.self.userId, isCameraOff);
   if (!room.hasJoinedMedia) return;
   if (isCameraOff) {
@@ -56,11 +63,16 @@ export async function publishCamera(room: Room): Promise<void> {
     PortixSonari.startVideoPreview(),
     PortixSonari.stopLocalVideoStream({ stopped: false }),
     PortixSonari.enableBeauty({ enable: !isBeautyOff, style: SonariBeautyLookUpTable.BASE }),
-    PortixSonari.setLocalVideoMirrorMode({
-      mode: isMirrorOff ? VideoMirrorMode.BOTH_NO_MIRROR : VideoMirrorMode.NO_MIRROR,
-    }),
+    mirror(userHardwareState),
   ]);
   if (code === 0 || userHardwareState.isCameraOff) return;
   switchCamera(room, true);
   KVToast.show(getLocale("Setting_camera"));
+}
+
+/** Whether the user sees himself as in a mirror. */
+function mirror({ isMirrorOff }: UserHardwareState): Promise<number> {
+  return PortixSonari.setLocalVideoMirrorMode({
+    mode: isMirrorOff ? VideoMirrorMode.BOTH_NO_MIRROR : VideoMirrorMode.NO_MIRROR,
+  });
 }
