@@ -28,9 +28,11 @@ export class RoomLoader {
   async queryChatRoomInfo(): Promise<void> {
     const { rights, roomId } = this.room;
     const { data } = await PortixChatto.fetchBasicInfoInChatRoom({ chatRoomId: roomId });
-    const { FAuthority, MeetingUrl } = readExtra(data?.appExtra);
+    const extra = readExtra(data?.appExtra);
+    if (!extra) return;
+    const { FAuthority, MeetingUrl } = extra;
     if (typeof FAuthority === "string" && /^\d+$/.test(FAuthority)) rights.load(Number(FAuthority));
-    if (typeof MeetingUrl === "string") this.room.change({ meetingUrl: MeetingUrl });
+    this.room.change({ meetingUrl: typeof MeetingUrl === "string" ? MeetingUrl : "" });
   }
 
   /** Asks for the role, the rights and the share of each. */
@@ -89,12 +91,12 @@ export class RoomLoader {
 }
 
 /** What the meeting service has written beside the chat room's name. */
-function readExtra(text = ""): ValueMap {
+function readExtra(text = ""): ValueMap | undefined {
   try {
     const extra: unknown = text && JSON.parse(text);
-    if (isValueMap(extra)) return extra;
+    return isValueMap(extra) ? extra : undefined;
   } catch (error) {
     KVLogger.logError(`Unreadable appExtra: ${error}`, tag);
+    return undefined;
   }
-  return {};
 }

@@ -1,6 +1,5 @@
-import { create, type DescMessage, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { vi } from "vitest";
-import { allFunctions } from "../../../../protocol/catalogue";
 import type { MtgMemberStatusSchema } from "../../../../protocol/generated/global_pb";
 import type { Value, ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
@@ -8,6 +7,7 @@ import { signedIn } from "../../../core/signedIn";
 import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
 import { connectHost } from "../../../platform/channels/channels";
 import { recordingHost } from "../../../platform/channels/recordingHost";
+import { type TestAnswers, testServer } from "../../../requests/testServer";
 import { CommonDataModel } from "../state/CommonDataModel";
 import { RoomLoader } from "./RoomLoader";
 import { startExchange } from "./startExchange";
@@ -49,42 +49,38 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
   const statuses = () =>
     Object.entries(meeting.members).map(([member, { nick: _, ...status }]) => ({ ...status, member }));
 
-  const functions: Record<string, (request: never) => Record<string, unknown>> = {
-    QueryMeetingOnlineMemberList: ({ memberlist }: { memberlist: string[] }) => ({
-      memberStatus: statuses().filter(({ member }) => memberlist.includes(member)),
-    }),
-    QueryLayout: () => ({ memberlist: meeting.layout }),
-    QueryApplyMemberList: () => ({ infos: statuses().filter(({ sysNoteFlag }) => sysNoteFlag) }),
-    CreateLayout: ({ memberlist }: { memberlist: string[] }) => {
-      orders.push(memberlist);
-      meeting.layout = memberlist;
-      return {};
-    },
-  };
-
-  async function server({ mFunctionName, mRequestData }: ValueMap): Promise<Value> {
-    const called = allFunctions.get(String(mFunctionName));
-    const name = String(mFunctionName).replace("vmtgMtgmgr", "");
-    if (!called || failing.has(name)) return { error: "lost" };
-    const request = fromBinary(called.request, mRequestData as Uint8Array);
-    const answer = create<DescMessage>(called.response, functions[name]?.(request as never));
-    const mResponseData = toBinary(called.response, answer);
+  /** Answers with what holds when the question comes, and nothing if the line fails. */
+  async function answer<Data>(name: string, read: () => Data): Promise<Data | undefined> {
+    const data = failing.has(name) ? undefined : read();
     await held.get(name);
-    return { mResCode: 0, mResponseData };
+    return data;
   }
 
-  async function chat(name: string, answer: () => Value): Promise<Value> {
-    const success = !failing.has(name);
-    const data = success ? answer() : null;
-    await held.get(name);
-    return { success, code: success ? 0 : -1, respMsg: "", data };
+  const server: TestAnswers = {
+    QueryMeetingOnlineMemberList: ({ memberlist }: { memberlist: string[] }) =>
+      answer("QueryMeetingOnlineMemberList", () => ({
+        memberStatus: statuses().filter(({ member }) => memberlist.includes(member)),
+      })),
+    QueryLayout: () => answer("QueryLayout", () => ({ memberlist: meeting.layout })),
+    QueryApplyMemberList: () => ({ infos: statuses().filter(({ sysNoteFlag }) => sysNoteFlag) }),
+    CreateLayout: ({ memberlist }: { memberlist: string[] }) =>
+      answer("CreateLayout", () => {
+        orders.push(memberlist);
+        meeting.layout = memberlist;
+        return {};
+      }),
+  };
+
+  async function chat(name: string, read: () => Value): Promise<Value> {
+    const data = await answer(name, read);
+    return { success: data !== undefined, code: 0, respMsg: "", data: data ?? null };
   }
 
   const uids = () => Object.keys(meeting.members).map(Number);
   const done = { success: true, code: 0, respMsg: "" };
   const host = recordingHost({
     portix_service: {
-      sendRequestWithParameters: server,
+      sendRequestWithParameters: testServer(server),
       subscribeBroadcastWithParameters: { mResCode: 0 },
       unsubscribeBroadcastWithParameters: { mResCode: 0 },
     },
