@@ -81,3 +81,22 @@ test("after all that a host does, everybody knows the same, also who was cut off
   await expect.poll(() => ben.page.evaluate(() => window.roomState.left)).toHaveLength(1);
   await expectAllToKnow([host, ann], members([255, true, true], [255, false, false]));
 });
+
+test("after a restart of the service the room goes on, and its end reaches everybody", async () => {
+  const meeting = new TestMeeting(service);
+  const host = await enter(meeting);
+  const ann = await enter(meeting);
+  const all = [host, ann];
+  const both = { members: all.map(({ uid }) => ({ userId: uid, isHost: uid === host.uid, isVideoOff: false })) };
+  await expectAllToKnow(all, both);
+  await host.ask("updateAllMediaAuth", { memberFAuthority: 1 });
+  await expectAllToKnow(all, { videos: [host.uid] });
+
+  await service.restart();
+  await expect.poll(() => host.ask("lockMeeting", { isLock: true }), { timeout: 20_000 }).toBe(0);
+  const forbidden = both.members.map((member) => ({ ...member, isVideoOff: !member.isHost }));
+  await expectAllToKnow(all, { members: forbidden, videos: [host.uid], isLocked: true });
+
+  await host.ask("endMeeting", {});
+  for (const { page } of all) await expect.poll(() => page.evaluate(() => window.roomState.left)).toContain("end");
+});

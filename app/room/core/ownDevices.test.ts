@@ -46,3 +46,12 @@ test.each([
   expect([room.userHardwareState[device], room.self[list]]).toEqual([true, true]);
   expect(KVToast.current?.text).toMatch(/permission in system settings/);
 });
+
+test("whoever has left by then hears nothing of it", async () => {
+  KVToast.loadingDismiss();
+  switchMic(room, false);
+  room.change({ hasJoinedMedia: false });
+  await host.settle();
+  await host.settle();
+  expect(KVToast.current).toBeUndefined();
+});

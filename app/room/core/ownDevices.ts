@@ -11,7 +11,7 @@ import type { UserHardwareState } from "./state/UserHardwareState";
 interface Room {
   readonly members: RoomMembers;
   readonly userHardwareState: UserHardwareState;
-  /** Before that the engine opens no device. It gets the state as soon as it has joined. */
+  /** Outside of a meeting the engine opens no device. It gets the state as soon as it has joined. */
   readonly hasJoinedMedia: boolean;
 }
 
@@ -43,7 +43,7 @@ export async function publishMic(room: Room): Promise<void> {
   if (!room.hasJoinedMedia) return;
   unawaited(KVAIUtils.handleAIDeduction(isMicOff), tag);
   const code = await PortixSonari.stopLocalAudioStream({ stopped: isMicOff });
-  if (code === 0 || isMicOff || userHardwareState.isMicOff) return;
+  if (code === 0 || isMicOff || userHardwareState.isMicOff || !room.hasJoinedMedia) return;
   switchMic(room, true);
   KVToast.show(getLocale("Setting_micro"));
 }
@@ -65,7 +65,7 @@ export async function publishCamera(room: Room): Promise<void> {
     PortixSonari.enableBeauty({ enable: !isBeautyOff, style: SonariBeautyLookUpTable.BASE }),
     mirror(userHardwareState),
   ]);
-  if (code === 0 || userHardwareState.isCameraOff) return;
+  if (code === 0 || userHardwareState.isCameraOff || !room.hasJoinedMedia) return;
   switchCamera(room, true);
   KVToast.show(getLocale("Setting_camera"));
 }

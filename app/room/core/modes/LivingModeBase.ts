@@ -105,6 +105,7 @@ export abstract class LivingModeBase implements SonariEventHandler {
     );
     KVAIUtils.setAIDenoiseSwitch(false);
     if (!this.dataModel.hasJoinedMedia) KVLogger.logInfo("did not join sonari and pop to root", tag);
+    this.dataModel.change({ hasJoinedMedia: false });
   }
 
   onJoinRoomSuccess(uid: string, roomName: string): void {
