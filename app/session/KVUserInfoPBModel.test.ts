@@ -22,8 +22,8 @@ function answering(rescode: number, uinfo: object): void {
 
 beforeEach(() => {
   signedIn.change({ uid: "7" });
-  userInfo.change({ nick: "Anna", email: "anna@example.org" });
-  userInfo.setComId("3");
+  userInfo.belongTo("7");
+  userInfo.change({ nick: "Anna", email: "anna@example.org", comId: "3" });
 });
 
 test("a profile without a nickname leaves the present one", async () => {
@@ -43,7 +43,7 @@ test("a late answer does not reach the next user", async () => {
   answering(0, { nick: "Anna", email: "anna@example.org" });
   const asking = KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
   signedIn.change({ uid: "8" });
-  userInfo.clear();
+  userInfo.belongTo("8");
   await asking;
   expect(userInfo).toMatchObject({ nick: "", email: "" });
 });

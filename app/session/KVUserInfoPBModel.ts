@@ -34,8 +34,7 @@ async function keep<Answer extends { rescode: number }>(
 function showProfile({ uinfo }: { uinfo?: BaseUserInfo | undefined }): void {
   if (!uinfo) return;
   const { nick, images, name, email, mobile, uac, comId, permissionFlag } = uinfo;
-  userInfo.change({ headUrl: images, name, email, mobile, ...(nick && { nick }) });
-  userInfo.setComId(comId);
+  userInfo.change({ headUrl: images, name, email, mobile, comId, ...(nick && { nick }) });
   signedIn.change({ areaCode: uac });
   KVPermissionModel.permissionStore.setPermissionFlag(permissionFlag);
 }

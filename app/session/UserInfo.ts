@@ -1,10 +1,20 @@
-import { action, makeObservable, observable } from "mobx";
+import { action, makeObservable, observable, runInAction } from "mobx";
 import { unawaited } from "../core/KVLogger";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { signedIn } from "../core/signedIn";
 
-const companyKey = (uid: string | number) => `KVUserInfoCompanyKey${uid}`;
-const emptyProfile = { headUrl: "", nick: "", name: "", email: "", mobile: "" };
+const nobody = "0";
+const emptyProfile = { headUrl: "", nick: "", name: "", email: "", mobile: "", comId: "0" };
+
+/** What the device keeps until the user signs out, so that the next start shows him at once. Each key ends in his uid. */
+const keptAs = {
+  headUrl: "KVUserInfoHeadUrlKey",
+  nick: "KVUserInfoNickKey",
+  name: "KVUserInfoNameKey",
+  email: "KVUserInfoEmailKey",
+  comId: "KVUserInfoCompanyKey",
+};
+const keptFields = Object.keys(keptAs) as (keyof typeof keptAs)[];
 
 /** The profile of the signed-in user. */
 export class UserInfo {
@@ -17,6 +27,7 @@ export class UserInfo {
   name = emptyProfile.name;
   email = emptyProfile.email;
   mobile = emptyProfile.mobile;
+  private owner = nobody;
 
   constructor() {
     makeObservable(
@@ -38,29 +49,35 @@ export class UserInfo {
     return signedIn.companyId;
   }
 
+  set comId(companyId: string) {
+    signedIn.change({ companyId });
+  }
+
   change(facts: Partial<typeof emptyProfile>): void {
     Object.assign(this, facts);
+    for (const field of keptFields) {
+      if (field in facts) unawaited(LocalStorage.set(keptAs[field] + this.owner, this[field]), "UserInfo");
+    }
   }
 
-  setComId(companyId: string): void {
-    signedIn.change({ companyId });
-    unawaited(LocalStorage.setInt(companyKey(signedIn.uid), Number(companyId)), "UserInfo");
+  /** Turns to another user. Nothing of the one before stays, on the device neither. */
+  belongTo(uid: string): void {
+    if (uid === this.owner) return;
+    if (this.owner !== nobody) this.change(emptyProfile);
+    this.owner = uid;
   }
 
-  clear(): void {
-    this.change(emptyProfile);
-    signedIn.change({ areaCode: 0 });
-    this.setComId("0");
+  /** Turns to a user whom this device knows. */
+  async restore(uid: string): Promise<void> {
+    this.belongTo(uid);
+    const kept = await Promise.all(
+      keptFields.map(async (field) => [field, (await LocalStorage.get(keptAs[field] + uid)) ?? emptyProfile[field]]),
+    );
+    if (uid === this.owner) runInAction(() => Object.assign(this, Object.fromEntries(kept)));
   }
 
   /** The name under which he enters a meeting. */
   getScreenName(): string {
     return this.comId === "0" ? this.nick : this.name;
-  }
-
-  /** The company of whoever signed in last on this device, known before he is signed in again. */
-  async getLocalStorageComId(): Promise<string> {
-    const uid = await LocalStorage.getInt("kLastLoginedUidKey");
-    return String((uid && (await LocalStorage.getInt(companyKey(uid)))) || 0);
   }
 }

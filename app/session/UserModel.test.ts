@@ -70,7 +70,6 @@ test("a sign-in counts at once, and is told when the chat is open", async () => 
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
   await vi.waitUntil(() => session.userInfo.nick === "Anna");
   expect(session.userInfo).toMatchObject({ mobile: "13800000001", comId: "3" });
-  expect(await session.userInfo.getLocalStorageComId()).toBe("3");
 });
 
 test("a chat that fails keeps nobody out", async () => {
@@ -86,7 +85,7 @@ test("who signs out leaves nothing to the next user", async () => {
   expect(session).toMatchObject({ uid: "0", isLogined: false });
   expect(session.userInfo).toMatchObject({ headUrl: "", nick: "", name: "", email: "", mobile: "", comId: "0" });
   expect(KVPermissionModel.permissionStore.isOpenLive).toBe(false);
-  expect(await LocalStorage.getInt("KVUserInfoCompanyKey7")).toBe(0);
+  expect(await LocalStorage.get("KVUserInfoNickKey7")).toBe("");
 
   await session.loginSuccess(personOf("8"));
   await host.settle();
@@ -120,6 +119,14 @@ test.each([
   expect(heard).toEqual([isLogined]);
   expect(KVToast.current?.text).toBe(toast);
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(Number(uid));
+});
+
+test("who comes back finds his name before the service has answered", async () => {
+  answering({ autoLoginWithParameters: () => new Promise(() => {}) });
+  await LocalStorage.setInt("kLastLoginedUidKey", 7);
+  await LocalStorage.set("KVUserInfoNickKey7", "Annie");
+  void session.internalInit();
+  await vi.waitUntil(() => session.userInfo.nick === "Annie");
 });
 
 test("who signs out during the automatic sign-in stays out", async () => {

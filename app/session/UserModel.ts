@@ -70,8 +70,10 @@ export class UserModel {
     PortixAcctra.addOnKickOffListener((why) => this.onKickOff(why));
     PortixAcctra.addAnonymousLoginTokenListener(() => unawaited(this.renewToken(), tag));
     const storedUid = await LocalStorage.getInt("kLastLoginedUidKey");
-    if (storedUid) await this.autoLogin();
-    else if (!this.isLogined) await this.setUid(nobody);
+    if (storedUid) {
+      await this.userInfo.restore(String(storedUid));
+      await this.autoLogin();
+    } else if (!this.isLogined) await this.setUid(nobody);
   }
 
   /** After any sign-in. Without `needDoJumpRoom` the caller asks for the kept link himself. */
@@ -138,7 +140,8 @@ export class UserModel {
 
   private async enter({ uid, headerUrl = "", nickName = "" }: PortixAcctraUser): Promise<void> {
     const entered = this.setUid(uid);
-    this.userInfo.change({ headUrl: headerUrl, nick: nickName });
+    // Without a connection this is as old as the last sign-in, so what the device has kept counts more.
+    if (!this.userInfo.nick) this.userInfo.change({ headUrl: headerUrl, nick: nickName });
     unawaited(askForProfile(), tag);
     await entered;
   }
@@ -153,11 +156,9 @@ export class UserModel {
   private async setUid(uid: string, isAnonymous = false): Promise<void> {
     this.changes += 1;
     const change = this.changes;
-    if (this.isLogined && uid !== this.uid) {
-      this.userInfo.clear();
-      KVPermissionModel.permissionStore.setPermissionFlag(0);
-    }
-    signedIn.change({ uid, isAnonymous });
+    this.userInfo.belongTo(uid);
+    KVPermissionModel.permissionStore.setPermissionFlag(0);
+    signedIn.change({ uid, isAnonymous, areaCode: 0 });
     // A restart never resumes a guest's session.
     if (!isAnonymous) unawaited(LocalStorage.setInt("kLastLoginedUidKey", Number(uid)), tag);
     if (this.isLogined) {

@@ -16,11 +16,15 @@ export const phone: BrowserContextOptions = {
   hasTouch: true,
   isMobile: true,
   locale: "en-US",
+  // Pages stand still at once, so that each tap meets what it is meant for.
+  reducedMotion: "reduce",
 };
 
 /** One person with a browser of his own, who stands at the page that the address names. */
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
+  // Sooner than the test's own end, which would not tell what was missing.
+  context.setDefaultTimeout(10_000);
   const page = await context.newPage();
   page.on("pageerror", (error) => console.error(`Error on the page: ${error.stack ?? error.message}`));
   await page.goto(address);

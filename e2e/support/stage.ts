@@ -1,12 +1,11 @@
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll } from "vitest";
-import type { RunningService } from "../../service/startService";
 import { openBrowser } from "./browser";
-import { startTestService } from "./testService";
+import { startTestService, type TestService } from "./testService";
 
 /** The real service and a browser, for all tests of a file. */
-export function setStage(): { service: RunningService; browser: Browser } {
-  const stage = {} as { service: RunningService; browser: Browser };
+export function setStage(): { service: TestService; browser: Browser } {
+  const stage = {} as { service: TestService; browser: Browser };
   beforeAll(async () => {
     [stage.service, stage.browser] = await Promise.all([startTestService(), openBrowser()]);
   });

@@ -1,0 +1,60 @@
+import type { Page } from "playwright-core";
+import { test } from "vitest";
+import { newPerson } from "./support/browser";
+import { press, signIn } from "./support/signIn";
+import { setStage } from "./support/stage";
+
+const stage = setStage();
+
+const open = () => newPerson(stage.browser, stage.service.appOrigin);
+const seeHeading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true }).waitFor();
+const seeEntryPage = (page: Page) => page.getByRole("button", { name: "Log In", exact: true }).waitFor();
+
+test("who closes the page and comes back is still signed in, until he signs out", async () => {
+  const page = await open();
+  await signIn(page, stage.service, "13800000001", "Anna");
+  for (const tab of ["Agenda", "Contact", "Me"]) {
+    await press(page, tab);
+    await seeHeading(page, tab);
+  }
+  await seeHeading(page, "Anna");
+
+  const again = await page.context().newPage();
+  await page.close();
+  await again.goto(stage.service.appOrigin);
+  await seeHeading(again, "Meeting");
+  await press(again, "Me");
+  await seeHeading(again, "Anna");
+  await press(again, "Log Out");
+  await press(again, "Leave");
+  await seeEntryPage(again);
+  await again.reload();
+  await seeEntryPage(again);
+});
+
+test("who signs in on another device is signed out here, and hears why", async () => {
+  const first = await open();
+  await signIn(first, stage.service, "13800000002", "Ben");
+  await signIn(await open(), stage.service, "13800000002");
+  await first.getByText("Your account is logged in on other devices").waitFor();
+  await seeEntryPage(first);
+});
+
+test("who comes back while the service cannot be reached stays signed in", async () => {
+  const page = await open();
+  await signIn(page, stage.service, "13800000003", "Clara");
+  await page.routeWebSocket("**/ws", (socket) => socket.close());
+  await page.reload();
+  await press(page, "Me");
+  await seeHeading(page, "Clara");
+});
+
+test("the first press of the back key keeps the app open", async () => {
+  const page = await open();
+  await signIn(page, stage.service, "13800000004", "Dora");
+  await page.goBack();
+  await page.getByText("Press again to leave").waitFor();
+  await seeHeading(page, "Meeting");
+  await page.goBack();
+  await page.waitForURL("about:blank");
+});

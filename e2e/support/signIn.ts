@@ -1,0 +1,26 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { codeFor } from "../../service/testing/codeFor";
+import type { TestService } from "./testService";
+
+/** Presses what bears just this name, as a person would. */
+export function press(page: Page, name: string): Promise<void> {
+  return page.getByRole("button", { name, exact: true }).click();
+}
+
+/** From the very first page to the home tabs, by phone number and code. Only new users are asked for their name. */
+export async function signIn(page: Page, service: TestService, phone: string, newName?: string): Promise<void> {
+  await press(page, "Agree");
+  await press(page, "Log In");
+  await page.getByPlaceholder("Enter phone number").fill(phone);
+  await press(page, "Get code");
+  const sent = () => codeFor(service.dataFolder, `0086${phone}`);
+  await expect.poll(sent).toBeTruthy();
+  await page.getByPlaceholder("Enter code").fill(sent() as string);
+  await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
+  if (newName !== undefined) {
+    await page.getByRole("textbox", { name: "Enter Screen Name" }).fill(newName);
+    await press(page, "Confirm");
+  }
+  await page.getByRole("heading", { name: "Meeting", exact: true }).waitFor();
+}
