@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { buildFacts } from "../../protocol/build";
 import { KvLocalPlugin } from "../bridges/KvLocalPlugin";
 import { KVBackgroundButton } from "../components/buttons/KVBackgroundButton";
 import { KVStatusButton } from "../components/buttons/KVStatusButton";
@@ -9,6 +10,7 @@ import { KVChangeLanguageDialog } from "../components/readyDialogs/KVChangeLangu
 import { KVLogger } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
 import { hasDoor, openDoor } from "../core/navigation/doors";
+import { loadLate } from "../core/navigation/loadLate";
 import { isAboveIOS } from "../core/phone/iOSVersion";
 import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { KVLoginReport } from "../core/reports/KVLoginReport";
@@ -18,11 +20,15 @@ import { isAndroid } from "../platform/platformKind";
 import { keptLink } from "../session/keptLink";
 import { KVLoginUtil } from "./KVLoginUtil";
 import styles from "./NewLoginWidget.module.css";
-import { apple, hasSocialLogin, socialLogin, wechat } from "./SocialLogin";
-import { openLoginPage } from "./signIn/KVLoginWidget";
+
+const loginPage = () => import("./signIn/KVLoginWidget");
 
 /** The ways in, for whoever is not signed in. */
 export const NewLoginWidget = observer(function NewLoginWidget() {
+  // Most people go there next.
+  useEffect(() => {
+    loginPage().catch(() => {});
+  }, []);
   return (
     <div className={styles.page}>
       <main className={styles.entry}>
@@ -52,7 +58,7 @@ export const NewLoginWidget = observer(function NewLoginWidget() {
           )}
           <MainButton onTap={logIn}>{getLocale("Sign_login")}</MainButton>
         </div>
-        {hasSocialLogin && <SocialButtons />}
+        {buildFacts.socialDev && <SocialButtons />}
       </main>
     </div>
   );
@@ -68,9 +74,10 @@ async function quickJoin(): Promise<void> {
   await (link ? openDoor("joinByLink", { link, isAnonymousJoin: true }) : openDoor("anonymousJoin", {}));
 }
 
-function logIn(): void {
-  openLoginPage();
+async function logIn(): Promise<void> {
   KVLoginReport.reportNewLoginbuttonClick(1);
+  const page = await loadLate(loginPage);
+  page?.openLoginPage();
 }
 
 const SocialButtons = observer(function SocialButtons() {
@@ -92,7 +99,7 @@ async function byWechat(): Promise<void> {
   KVLoginReport.reportNewLoginbuttonClick(2);
   KVAppsFlyerReporter.reportLoginClickT();
   KVLoginReport.reportLoginButtonClick("3", "1");
-  if (await KvLocalPlugin.isWeixinAvailable()) await socialLogin(wechat);
+  if (await KvLocalPlugin.isWeixinAvailable()) await socialLogin("wechat");
   else KVToast.show(getLocale("Please_install_Weixin"));
 }
 
@@ -100,5 +107,10 @@ async function byApple(): Promise<void> {
   KVAppsFlyerReporter.reportLoginClickT();
   KVLoginReport.reportNewLoginbuttonClick(3);
   KVLoginReport.reportLoginButtonClick("4", "1");
-  await socialLogin(apple);
+  await socialLogin("apple");
+}
+
+async function socialLogin(social: "wechat" | "apple"): Promise<void> {
+  const login = await loadLate(() => import("./SocialLogin"));
+  await login?.socialLogin(social);
 }

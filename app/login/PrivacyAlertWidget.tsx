@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { OlvyDialog } from "../components/dialogs/OlvyDialog";
-import { openDocument } from "../components/web/KVWebView";
+import { openDocument } from "../components/web/openDocument";
 import { KVConfig } from "../core/KVConfig";
 import { KVToast } from "../core/KVToast";
 import { usePushedPage } from "../core/navigation/PageStackView";

@@ -1,4 +1,3 @@
-import { buildFacts } from "../../protocol/build";
 import { PortixAcctra, PortixThirdPartyPlatform } from "../bridges/PortixAcctra";
 import { KVSyncWeixinInfoDialog } from "../components/readyDialogs/KVSyncWeixinInfoDialog";
 import { openWebPage } from "../components/web/KVWebView";
@@ -13,30 +12,24 @@ import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { KVLoginUtil } from "./KVLoginUtil";
 
-/** Whether this installation takes accounts of other platforms. */
-export const hasSocialLogin = buildFacts.socialDev;
-
 /** The account needs a phone number first, and the message says on which page it gets one. */
 const needsPhone = -16;
 
-export interface SocialPlatform {
-  platform: PortixThirdPartyPlatform;
-  loginType: LoginType;
-}
-
-export const wechat: SocialPlatform = { platform: PortixThirdPartyPlatform.wechat, loginType: "3" };
-export const apple: SocialPlatform = { platform: PortixThirdPartyPlatform.apple, loginType: "4" };
+type Social = "wechat" | "apple";
+const loginTypes: Record<Social, LoginType> = { wechat: "3", apple: "4" };
 
 /** Signs in with the user's account at another platform. */
-export async function socialLogin(social: SocialPlatform): Promise<void> {
+export async function socialLogin(social: Social): Promise<void> {
   if (!mayAct({ offline: "Sign_bad_network" })) return;
   const extInfo = JSON.stringify({ bind_mobile: "true" });
-  const answer = await KVToast.whileWaiting(PortixAcctra.thirdLogin({ platform: social.platform, extInfo }));
+  const answer = await KVToast.whileWaiting(
+    PortixAcctra.thirdLogin({ platform: PortixThirdPartyPlatform[social], extInfo }),
+  );
   if (answer.code === needsPhone) bindPhone(social, answer.message);
-  else await KVLoginUtil.finish(social.loginType, answer);
+  else await KVLoginUtil.finish(loginTypes[social], answer);
 }
 
-function bindPhone(social: SocialPlatform, address: string): void {
+function bindPhone(social: Social, address: string): void {
   const page = openWebPage({
     url: `${address}&lang=${KVLocale.of().languageCode}`,
     backPressCallBack() {
@@ -47,8 +40,8 @@ function bindPhone(social: SocialPlatform, address: string): void {
       const { uid = "", credit = "" } = bound;
       const answer = await KVToast.whileWaiting(PortixAcctra.creditLogin({ uid, credit }));
       if (!page.isOpen) return;
-      const user = await KVLoginUtil.finish(social.loginType, answer);
-      if (user && social === wechat) takeProfile(bound);
+      const user = await KVLoginUtil.finish(loginTypes[social], answer);
+      if (user && social === "wechat") takeProfile(bound);
     },
   });
 }

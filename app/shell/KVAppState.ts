@@ -36,7 +36,7 @@ export class KVAppState {
     runInAction(() => {
       this.isShowLogin = isShowLogin;
     });
-    if (!isShowLogin) await homeTabs[TabBarManager.selectIndex]?.open();
+    if (!isShowLogin) void homeTabs[TabBarManager.selectIndex]?.open();
   }
 
   async start(): Promise<void> {

@@ -1,10 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { mayAct } from "../../core/ClickUtil";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
-import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { webViewType } from "../../platform/channels/channelNames";
 import { PlatformView } from "../../platform/channels/PlatformView";
 import { KVAppBar } from "../pages/KVAppBar";
@@ -23,11 +21,6 @@ export function openWebPage(options: WebPageOptions): PushedPage {
     },
   });
   return pushed;
-}
-
-/** Opens one of the product's documents. Without a network the user is told by that text. */
-export function openDocument(url: string, offline: TextKey): void {
-  if (mayAct({ offline })) openWebPage({ url });
 }
 
 const KVWebView = observer(function KVWebView({ page }: { page: WebPage }) {

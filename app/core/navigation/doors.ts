@@ -1,9 +1,7 @@
 import type { MeetingSummaryInfo, MtgMemberStatus } from "../../../protocol/generated/global_pb";
-import { KVLogger } from "../KVLogger";
-import { KVToast } from "../KVToast";
-import { getLocale } from "../texts/KVLocale";
 import { GlobalStatic } from "./GlobalStatic";
 import type { JoinMeetingSource } from "./JoinMeetingSource";
+import { loadLate } from "./loadLate";
 import type { Page } from "./PageStack";
 
 /** What a room opens with. */
@@ -77,14 +75,8 @@ export async function openDoor<Name extends keyof Doors>(
 ): Promise<boolean> {
   const lead: Lead<Doors[Name]> | undefined = leads[name];
   if (!lead) throw new Error(`The door "${name}" is shut`);
-  let open: (facts: Doors[Name]) => Page | undefined;
-  try {
-    open = await KVToast.whileWaiting(lead());
-  } catch (error) {
-    KVLogger.logError(`The door "${name}" does not open: ${error}`, "KVRouter");
-    KVToast.show(getLocale("Sign_bad_network"));
-    return false;
-  }
+  const open = await loadLate(lead);
+  if (!open) return false;
   const page = open(facts);
   if (page) context.push(page);
   return true;

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { KVCheckBox } from "../../components/choices/KVCheckBox";
-import { openDocument } from "../../components/web/KVWebView";
+import { openDocument } from "../../components/web/openDocument";
 import { KVConfig } from "../../core/KVConfig";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVPrivacyDescriptionWidget.module.css";

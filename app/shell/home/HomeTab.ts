@@ -1,8 +1,6 @@
 import { makeObservable, observableRef, runInAction } from "mobx";
 import type { ComponentType } from "react";
-import { KVLogger } from "../../core/KVLogger";
-import { KVToast } from "../../core/KVToast";
-import { getLocale } from "../../core/texts/KVLocale";
+import { loadLate } from "../../core/navigation/loadLate";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 
 /** A tab of the home page. Its page is loaded with its feature when the tab is first opened, and then stays. */
@@ -20,14 +18,9 @@ export class HomeTab {
   /** After a failure the next tap tries again. */
   async open(): Promise<void> {
     if (this.Page) return;
-    try {
-      const page = await KVToast.whileWaiting(this.load());
-      runInAction(() => {
-        this.Page = page;
-      });
-    } catch (error) {
-      KVLogger.logError(`The tab "${this.label}" does not open: ${error}`, "KVTabBarWidget");
-      KVToast.show(getLocale("Sign_bad_network"));
-    }
+    const page = await loadLate(this.load);
+    runInAction(() => {
+      this.Page = page;
+    });
   }
 }
