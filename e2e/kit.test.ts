@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { newPerson } from "./support/browser";
+import { finger } from "./support/finger";
 import { setStage } from "./support/stage";
 
 const stage = setStage();
@@ -15,18 +16,6 @@ async function inputMethod(page: Page) {
     compose: (text: string) =>
       session.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length }),
     commit: (text: string) => session.send("Input.insertText", { text }),
-  };
-}
-
-/** Drags from one height to another. */
-async function finger(page: Page) {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", y?: number) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints: y === undefined ? [] : [{ x: 100, y }] });
-  return async (from: number, to: number) => {
-    await touch("touchStart", from);
-    for (let step = 1; step <= 10; step += 1) await touch("touchMove", from + ((to - from) * step) / 10);
-    await touch("touchEnd");
   };
 }
 

@@ -65,10 +65,44 @@ function film(hue: number, width: number, height: number): MediaStreamTrack {
   return canvas.captureStream(20).getVideoTracks()[0] as MediaStreamTrack;
 }
 
+const tracks = new Map<string, MediaStreamTrack>();
+
+/** Whether a member's video is to be seen somewhere. */
+function isSeen(uid: string): boolean {
+  const { innerHeight } = window;
+  return [...document.querySelectorAll("video")].some((video) => {
+    const { top, bottom, width } = video.getBoundingClientRect();
+    const plays = (video.srcObject as MediaStream | null)?.getTracks().includes(tracks.get(uid) as MediaStreamTrack);
+    return plays && width > 0 && top < innerHeight && bottom > 0 && getComputedStyle(video).visibility === "visible";
+  });
+}
+
 const grid = {
   dataModel,
-  calls,
   emit,
+  film,
+  isSeen,
+  /** Whom the engine was last told to receive, of all it was told about. */
+  received(): string[] {
+    const told = calls.filter(({ method }) => method === "stopRemoteVideoStream").map(({ args }) => args);
+    return [...new Map(told.map(({ uid, stopped }) => [String(uid), !stopped]))].flatMap(([uid, on]) =>
+      on ? uid : [],
+    );
+  },
+  /** Counts, frame by frame, how often a member's video was not to be seen. The answer ends it. */
+  countBlinks(uid: string): () => number {
+    let blinks = 0;
+    let goesOn = true;
+    const look = () => {
+      if (!isSeen(uid)) blinks += 1;
+      if (goesOn) requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+    return () => {
+      goesOn = false;
+      return blinks;
+    };
+  },
   /** Adds members with the right to be seen. Their cameras are on unless a shape is missing. */
   add(members: { uid: string; userName: string; shape?: [width: number, height: number] }[]): void {
     for (const [index, { uid, userName, shape }] of members.entries()) {
@@ -76,6 +110,7 @@ const grid = {
       user.change({ userName, authority: 3, joinTime: uid.padStart(9, "0"), networkStatus: 1 });
       if (!shape) continue;
       const track = film(index * 67, ...shape);
+      tracks.set(uid, track);
       const [width, height] = shape;
       if (uid === ownUid) engine.videos.setOwnPicture(track, false);
       else engine.videos.setPicture(uid, { track, on: true });
@@ -96,7 +131,12 @@ standInFrame(root);
 wide(true);
 setDoors({ memberSheet: async () => () => undefined });
 KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
-const room = { dataModel, livingMode: mode, onMoreActionTap: () => {} } as unknown as RoomController;
+const room = {
+  dataModel,
+  livingMode: mode,
+  toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
+  onMoreActionTap: () => {},
+} as unknown as RoomController;
 createRoot(root).render(
   <StrictMode>
     <AppLook>

@@ -1,0 +1,89 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { newPerson } from "./support/browser";
+import { finger } from "./support/finger";
+import { setStage } from "./support/stage";
+
+const stage = setStage();
+const wide: [number, number] = [640, 360];
+
+/** A room with members "1", who is the user, "2" and so on. */
+async function openGrid(count: number): Promise<Page> {
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/grid.html`);
+  const members = Array.from({ length: count }, (_, index) => ({
+    uid: String(index + 1),
+    userName: `Member ${index + 1}`,
+    shape: wide,
+  }));
+  await page.waitForFunction(() => window.grid);
+  await page.evaluate((members) => window.grid.add(members), members);
+  await sees(page, ...members.slice(0, 4).map(({ uid }) => uid));
+  return page;
+}
+
+async function sees(page: Page, ...uids: string[]): Promise<void> {
+  await page.waitForFunction((uids) => uids.every((uid) => window.grid.isSeen(uid)), uids);
+}
+
+test("a swipe turns one page, and only who is seen is received", async () => {
+  const page = await openGrid(9);
+  const drag = await finger(page);
+  const received = () => page.evaluate(() => window.grid.received());
+  expect(await received()).toEqual(["2", "3", "4"]);
+  await drag(700, 300);
+  await sees(page, "5", "6", "7", "8");
+  await expect.poll(received).toEqual(["5", "6", "7", "8"]);
+  await drag(300, 700);
+  await expect.poll(received).toEqual(["2", "3", "4"]);
+});
+
+test("no video blinks while it fills the screen, on its side, and when others come and go", async () => {
+  const page = await openGrid(2);
+  const blinks = await page.evaluateHandle(() => ["1", "2"].map((uid) => window.grid.countBlinks(uid)));
+  const fullScreen = (uid?: string) => page.evaluate((uid) => window.grid.dataModel.video.setFullScreenId(uid), uid);
+  const settle = () => page.waitForTimeout(300);
+
+  await page.evaluate(() => window.grid.add([{ uid: "3", userName: "Member 3" }]));
+  await settle();
+  await page.setViewportSize({ width: 812, height: 375 });
+  await settle();
+  await page.evaluate(() => window.grid.dataModel.members.remove("3"));
+  await settle();
+  await page.setViewportSize({ width: 375, height: 812 });
+  await settle();
+  expect(await blinks.evaluate((counters) => counters.map((count) => count()))).toEqual([0, 0]);
+
+  const other = await page.evaluateHandle(() => window.grid.countBlinks("2"));
+  await fullScreen("2");
+  await settle();
+  await fullScreen();
+  await settle();
+  expect(await other.evaluate((count) => count())).toBe(0);
+});
+
+test("whoever is chosen to fill the screen is fetched from his page, and a swipe ends it", async () => {
+  const page = await openGrid(6);
+  await page.evaluate(() => window.grid.dataModel.video.setFullScreenId("6"));
+  const chosen = page.getByRole("article", { name: "Member 6" });
+  await expect.poll(async () => (await chosen.boundingBox())?.height).toBe(812);
+  await sees(page, "6");
+  await page.setViewportSize({ width: 812, height: 375 });
+  await expect.poll(async () => chosen.boundingBox()).toEqual({ x: 0, y: 0, width: 812, height: 375 });
+  await (await finger(page))(100, 350);
+  await sees(page, "1", "2", "3", "4");
+  await expect.poll(() => page.evaluate(() => window.grid.dataModel.video.fullScreenId)).toBeUndefined();
+});
+
+test("a tap shows the bars once, and a swipe does not", async () => {
+  const page = await openGrid(5);
+  const areShown = () => page.evaluate(() => window.grid.dataModel.isHoverShowing);
+  await page.touchscreen.tap(100, 300);
+  expect(await areShown()).toBe(true);
+  await (await finger(page))(700, 300);
+  await sees(page, "5");
+  expect(await areShown()).toBe(true);
+  await page.getByRole("article", { name: "Member 5" }).getByRole("button", { name: "More" }).tap();
+  expect(await areShown()).toBe(true);
+  await page.touchscreen.tap(300, 300);
+  expect(await areShown()).toBe(false);
+});
