@@ -1,8 +1,6 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { allFunctions } from "../../../protocol/catalogue";
 import { VmtgMtgmgrMeetingLockSchema, VmtgMtgmgrUpdateRoletypeSchema } from "../../../protocol/generated/broadcast_pb";
-import type { Value, ValueMap } from "../../../protocol/values";
 import { KVToast } from "../../core/KVToast";
 import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { PageStack } from "../../core/navigation/PageStack";
@@ -11,6 +9,7 @@ import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
+import { testServer } from "../../requests/testServer";
 import { UserModel } from "../../session/UserModel";
 import { RoomController } from "./RoomController";
 
@@ -23,8 +22,8 @@ const sonariOperations = `joinRoom leaveRoom stopVideoPreview startVideoPreview 
 let host: RecordingHost;
 /** What the engine answers. */
 let sonari: Record<string, unknown>;
-/** What the server says, by the last part of the function's name. */
-let answers: Record<string, object>;
+/** What the meeting says of the user. */
+let ownRecord: object;
 /** Steps of the join that wait until the test lets them go on. */
 let held: Map<string, Promise<unknown>>;
 const dialogs = { askForCamera: vi.fn(), askForName: vi.fn(), tellRoleChange: vi.fn() };
@@ -35,34 +34,31 @@ function hold(step: string): () => void {
   return () => goOn();
 }
 
-async function server({ mFunctionName }: ValueMap): Promise<Value> {
-  const name = String(mFunctionName);
-  const step = name.replace("vmtgMtgmgr", "");
-  await held.get(step);
-  const { response } = allFunctions.get(name) as { response: DescMessage };
-  return {
-    mResCode: 0,
-    mResponseData: toBinary(response, create(response, { rescode: 0, ...answers[step] } as never)),
-  };
-}
-
 GlobalStatic.context.push({ draw: () => "home" });
 
 beforeEach(() => {
   vi.clearAllMocks();
   KVLocaleManager.localeManager.setLocale("en_US");
   held = new Map();
-  answers = { QueryMeetingMemberInfo: { memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } } };
+  ownRecord = { memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } };
   const chat = { success: true, code: 0, respMsg: "", data: null };
   sonari = Object.fromEntries(sonariOperations.map((operation) => [operation, 0]));
-  sonari.joinRoom = () => held.get("joinRoom")?.then(() => 0) ?? 0;
+  sonari.joinRoom = () => held.get("the media room")?.then(() => 0) ?? 0;
   host = recordingHost({
     portixsonari: sonari,
     portix_chatto: { leaveChatRoom: chat, close: chat },
-    portix_service: { sendRequestWithParameters: server },
+    portix_service: {
+      sendRequestWithParameters: testServer({
+        QueryMeetingMemberInfo: async () => {
+          await held.get("the own record");
+          return ownRecord;
+        },
+        QueryMeeting: () => ({}),
+      }),
+    },
     portix_acctra: {
       getOptWithParameters: async () => {
-        await held.get("opt");
+        await held.get("the ticket");
         return { opt: "ticket" };
       },
       anonymousLogout: null,
@@ -75,7 +71,7 @@ beforeEach(() => {
   connectHost(host);
   signedIn.change({ uid: "7", isAnonymous: false });
   vi.spyOn(KVPermissionUtil, "checkDevices").mockImplementation(async () => {
-    await held.get("permission");
+    await held.get("the permission");
     return { camera: true, microphone: true };
   });
 });
@@ -117,11 +113,11 @@ test("one entry joins the media once", async () => {
 });
 
 test.each([
-  ["the question for permission", "permission", ["leaveRoom"]],
-  ["the own record", "QueryMeetingMemberInfo", ["leaveRoom"]],
-  ["the ticket", "opt", ["leaveRoom"]],
-  ["the media room", "joinRoom", ["joinRoom", "leaveRoom", "leaveRoom"]],
-])("whoever leaves while the join waits for %s is out of the meeting", async (_, step, calls) => {
+  ["the permission", ["leaveRoom"]],
+  ["the own record", ["leaveRoom"]],
+  ["the ticket", ["leaveRoom"]],
+  ["the media room", ["joinRoom", "leaveRoom", "leaveRoom"]],
+])("whoever leaves while the join waits for %s is out of the meeting", async (step, calls) => {
   const goOn = hold(step);
   openRoom();
   await settle();
@@ -139,7 +135,7 @@ function push<Schema extends DescMessage>(schema: Schema, fields: MessageInitSha
 const called = (method: string) => host.calls.findIndex((call) => call.method === method);
 
 test("whom the meeting gives no record stays in the room without its media", async () => {
-  answers.QueryMeetingMemberInfo = { rescode: 3630002 };
+  ownRecord = { rescode: 3630002 };
   const room = openRoom();
   await settle();
   expect(mediaCalls()).toEqual([]);

@@ -1,6 +1,4 @@
-import { create, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { MeetingEndResSchema } from "../../../protocol/generated/meeting_pb";
 import type { ValueMap } from "../../../protocol/values";
 import { CommonAlert } from "../../core/CommonAlert";
 import { KVToast } from "../../core/KVToast";
@@ -12,6 +10,7 @@ import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
+import { testServer } from "../../requests/testServer";
 import { RoomExit } from "./RoomExit";
 import { StayReport } from "./StayReport";
 import { CommonDataModel } from "./state/CommonDataModel";
@@ -30,10 +29,7 @@ beforeEach(() => {
   refusal = { rescode: 0 };
   host = recordingHost({
     portix_service: {
-      sendRequestWithParameters: () => ({
-        mResCode: 0,
-        mResponseData: toBinary(MeetingEndResSchema, create(MeetingEndResSchema, refusal)),
-      }),
+      sendRequestWithParameters: testServer({ MeetingEnd: () => refusal }),
     },
     portixtallyo: { reportTimesEvent: null, reportMetrics: null },
     portixlogger: { info: null, error: null },
