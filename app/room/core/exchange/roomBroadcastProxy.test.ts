@@ -1,3 +1,4 @@
+import { create } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
 import {
   VmtgMtgmgrApplyMeetingMemberFAuthoritySchema,
@@ -13,6 +14,7 @@ import {
   VmtgMtgmgrUpdateRoletypeSchema,
 } from "../../../../protocol/generated/broadcast_pb";
 import { ActionType } from "../../../../protocol/generated/global_pb";
+import { QueryMeetingResSchema } from "../../../../protocol/generated/meeting_pb";
 import { KVToast } from "../../../core/KVToast";
 import { switchCamera, switchMic } from "../ownDevices";
 import { openTestRoom } from "./testRoom";
@@ -204,6 +206,11 @@ test("what another meeting is told changes nothing here", async () => {
   expect([room.roomIsLock, room.rights.allowAudio]).toEqual([false, true]);
   expect(news.onMeetingEnd).not.toHaveBeenCalled();
   expect(JSON.stringify(calls).match(/Dropped/g)).toHaveLength(3);
+
+  // Unless it is the same one, entered by another number.
+  room.setMeetingInfo(create(QueryMeetingResSchema, { meetingStatus: { meetingid: "50" } }));
+  await push(VmtgMtgmgrMeetingLockSchema, { meetingid: "50", opertype: 0 });
+  expect(room.roomIsLock).toBe(true);
 
   await push(VmtgMtgmgrUpdateRoletypeSchema, { member: "7", Roletype: 4 });
   expect(news.onRoleChanged.mock.lastCall?.[0]).toMatchObject({ member: "7", Roletype: 4 });

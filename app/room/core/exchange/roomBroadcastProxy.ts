@@ -28,7 +28,7 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
     if (action === ActionType.Meeting_HostInviteVideo) devices.change({ isCameraInvited: self.hasVideoAuth });
   };
 
-  return ofMeeting(room.meetingId, {
+  return ofMeeting(room, {
     onUpdateMeetingMemeberMedia({ member, memberFAuthority: authority, rescode }) {
       members.getUser(member)?.change({ authority });
       if (member === self.userId && !self.isHost) tellUser(rescode);
@@ -100,12 +100,12 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
 }
 
 /** Drops what another meeting is told. The video order names none. */
-function ofMeeting(meetingId: string, events: KVRoomEvents): KVRoomEvents {
+function ofMeeting(room: CommonDataModel, events: KVRoomEvents): KVRoomEvents {
   const guarded = Object.entries(events).map(([name, hear]) => [
     name,
     (notify: { meetingid?: string }) => {
-      const { meetingid = meetingId } = notify;
-      if (meetingid === meetingId) (hear as (notify: object) => void)(notify);
+      const { meetingid = room.meetingId } = notify;
+      if (room.isThisMeeting(meetingid)) (hear as (notify: object) => void)(notify);
       else KVLogger.logInfo(`Dropped ${name} of the meeting ${meetingid}`, tag);
     },
   ]);

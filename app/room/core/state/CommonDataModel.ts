@@ -34,7 +34,7 @@ interface EntryFacts {
   selfStatus?: MtgMemberStatus | undefined;
 }
 
-/** The state of one open room. It asks nobody and tells nobody: RoomExchange does. */
+/** The state of one open room. It asks nobody and tells nobody: that is what `exchange/` is for. */
 export class CommonDataModel {
   readonly meetingId: string;
   readonly roomId: string;
@@ -96,6 +96,11 @@ export class CommonDataModel {
 
   get meetingTitle(): string {
     return this.meetingInfo?.meetingStatus?.title ?? "";
+  }
+
+  /** The number that somebody has entered by need not be the one that the servers use. */
+  isThisMeeting(meetingId: string): boolean {
+    return meetingId === this.meetingId || meetingId === this.meetingInfo?.meetingStatus?.meetingid;
   }
 
   change(facts: Partial<typeof atFirst>): void {
