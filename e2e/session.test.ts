@@ -49,12 +49,14 @@ test("who comes back while the service cannot be reached stays signed in", async
   await seeHeading(page, "Clara");
 });
 
-test("the first press of the back key keeps the app open", async () => {
-  const page = await open();
+test("the app is left by a second press of the back key, and not by the first", async () => {
+  const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/download`);
+  await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000004", "Dora");
-  await page.goBack();
+  const pressBack = () => page.evaluate(() => history.back());
+  await pressBack();
   await page.getByText("Press again to leave").waitFor();
   await seeHeading(page, "Meeting");
-  await page.goBack();
-  await page.waitForURL("about:blank");
+  await pressBack();
+  await page.waitForURL(/download/);
 });

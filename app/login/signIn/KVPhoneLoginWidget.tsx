@@ -2,8 +2,8 @@ import { observer } from "mobx-react-lite";
 import { useRef } from "react";
 import { KVTextField } from "../../components/fields/KVTextField";
 import { Picture } from "../../components/pictures/Picture";
+import { loadLate } from "../../core/navigation/loadLate";
 import { getLocale } from "../../core/texts/KVLocale";
-import { askForName } from "./askForName";
 import { chooseCountry } from "./KVCountryPhoneCodeWidget";
 import styles from "./KVPhoneLoginWidget.module.css";
 import type { PhoneLogin } from "./PhoneLogin";
@@ -27,7 +27,9 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
   };
   const enter = async () => {
     const user = await login.signIn();
-    if (user?.isNewUser) askForName();
+    if (!user?.isNewUser) return;
+    const name = await loadLate(() => import("./askForName"));
+    name?.askForName();
   };
   return (
     <SignInForm signIn={signIn} isReady={isReady} onSignIn={enter}>
