@@ -56,7 +56,8 @@ export const KVLoginUtil = {
     }
     await UserModel.userModelStore.loginSuccess(user);
     KVRouter.popToRoot();
-    KVToast.show(getLocale("Login_success_tips"));
+    // Below the dialog that asks new users for their name.
+    KVToast.show(getLocale("Login_success_tips"), { gravity: 0 });
     return user;
   },
 };

@@ -37,7 +37,13 @@ export const TabPages = observer(function TabPages({ controller, tabs, children,
       onPointerDown={() => controller.release()}
     >
       {Children.map(children, (page, index) => (
-        <div role="tabpanel" aria-label={tabs[index]} className={styles.page} inert={index !== controller.index}>
+        <div
+          role="tabpanel"
+          aria-label={tabs[index]}
+          className={styles.page}
+          inert={index !== controller.index}
+          aria-hidden={index !== controller.index}
+        >
           {page}
         </div>
       ))}

@@ -25,7 +25,7 @@ const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }
     const { success, code } = await sendCode(account, pageType.useType);
     if (!page.isOpen) return;
     if (success) openVerifyCode({ pageType, account });
-    KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code));
+    KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code), { gravity: 0 });
   };
   return (
     <StepPage title={pageType.title} action="Next_action" isReady={account !== ""} onNext={next}>

@@ -80,7 +80,7 @@ const ResendButton = observer(function ResendButton({
     const { success, code } = await sendCode(account, pageType.useType);
     setAsking(false);
     if (success) countdown.start();
-    KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code));
+    KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code), { gravity: 0 });
   };
   return (
     <button type="button" disabled={isAsking || countdown.left > 0} onClick={resend}>

@@ -73,7 +73,8 @@ export class PhoneLogin {
       KVLogger.logInfo(`onSmsFinish, code + ${code}`, "TLogin");
       if (this.isGone) return false;
       if (success) this.countdown.start();
-      KVToast.show(getLocale(toldAfter(code)));
+      // Below the fields, where the user types on.
+      KVToast.show(getLocale(toldAfter(code)), { gravity: 0 });
       return success || code === alreadySent;
     } finally {
       this.setAsking(false);

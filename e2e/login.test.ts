@@ -1,0 +1,186 @@
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { KVLocaleEn, type LocalText, type TextKey } from "../app/core/texts/KVLocaleEn";
+import { KVLocaleZh } from "../app/core/texts/KVLocaleZh";
+import { CodeUse } from "../service/accounts/Codes";
+import { seed } from "../service/seed";
+import { codeFor } from "../service/testing/codeFor";
+import { newPerson } from "./support/browser";
+import { press } from "./support/signIn";
+import { setStage } from "./support/stage";
+
+const stage = setStage();
+
+const textsOf = (table: Record<TextKey, LocalText>) => table as Record<TextKey, string>;
+const en = textsOf(KVLocaleEn);
+const zh = textsOf(KVLocaleZh);
+
+const open = (options: BrowserContextOptions = {}) => newPerson(stage.browser, stage.service.appOrigin, options);
+/** The verification code that is under way, as the person reads it on his phone. */
+async function sentCode(to: string, use?: number): Promise<string> {
+  const sent = () => codeFor(stage.service.dataFolder, to, use);
+  await expect.poll(sent).toBeTruthy();
+  return sent() as string;
+}
+const see = (page: Page, text: string) => page.getByText(text).first().waitFor();
+const type = (page: Page, field: string, text: string) => page.getByPlaceholder(field).fill(text);
+
+test.each([
+  ["English", "en-US", en, "13800000011"],
+  ["Chinese", "zh-CN", zh, "13800000012"],
+])("a new user reads, agrees, signs in by code and takes a name, in %s", async (_, locale, texts, phone) => {
+  const page = await open({ locale });
+  await press(page, texts.Cancel);
+  await see(page, texts.Meeting_agree_continue_use);
+  await press(page, texts.Meeting_private_protocol);
+  await page.frameLocator("iframe").getByRole("heading").first().waitFor();
+  await press(page, texts.Control_back);
+  await press(page, texts.Normal_agree);
+
+  await press(page, texts.Sign_login);
+  await type(page, texts.Sign_login_phone_hint, "123");
+  await press(page, texts.Sign_login_get_verifycode);
+  await see(page, texts.Input_actual_phone_number);
+  await type(page, texts.Sign_login_phone_hint, phone);
+  await press(page, texts.Sign_login_get_verifycode);
+  await see(page, texts.Sms_success_to_send_your_phone);
+  // The field for the code has the focus, and takes digits only.
+  await page.keyboard.type("12a3456789");
+  await page.keyboard.press("Enter");
+  await see(page, texts.Sms_verification_code_error);
+  expect(await page.getByPlaceholder(texts.Sign_login_sms_hint).inputValue()).toBe("123456");
+  await type(page, texts.Sign_login_sms_hint, await sentCode(`0086${phone}`));
+  await page.keyboard.press("Enter");
+
+  const name = page.getByRole("textbox", { name: texts.User_input_screen_name });
+  await name.waitFor();
+  await page.goBack();
+  await name.fill("Anna");
+  await press(page, texts.determine);
+  await see(page, texts.Meeting_modify_success);
+  await name.waitFor({ state: "detached" });
+  await press(page, texts.Sign_tab_me);
+  await page.getByRole("heading", { name: "Anna" }).waitFor();
+});
+
+/** From the first page to the fields for account and password. */
+async function openAccountTab(page: Page): Promise<void> {
+  await press(page, en.Normal_agree);
+  await press(page, en.Sign_login);
+  await page.getByRole("tab", { name: en.Sign_login_account }).click();
+}
+
+async function signInByPassword(page: Page, account: string, password: string): Promise<void> {
+  await type(page, en.Sign_login_email_or_phone_hint, account);
+  await type(page, en.Sign_login_psd_hint, password);
+  await press(page, en.Sign_login);
+}
+
+test.each([
+  ["phone number", { mobile: "13800000021" }, "13800000021", "008613800000021"],
+  ["e-mail address", { email: "ben@example.org" }, "ben@example.org", "ben@example.org"],
+])("who has forgotten his password gets in again by his %s", async (_, known, account, outboxName) => {
+  await seed(stage.service.store, { accounts: [{ key: account, nick: "Ben", ...known }] });
+  const page = await open();
+  await openAccountTab(page);
+  await signInByPassword(page, account, "forgotten1");
+  await see(page, en.Incorrect_username_or_password);
+  await press(page, en.Forget_psd);
+  await page.getByRole("textbox", { name: en.User_name }).fill("nobody@example.org");
+  await press(page, en.Next_action);
+  await see(page, en.This_user_does_not_exist);
+  await page.getByRole("textbox", { name: en.User_name }).fill(account);
+  await press(page, en.Next_action);
+
+  const code = page.getByRole("textbox", { name: en.Sign_login_sms_hint });
+  await code.fill("12345");
+  await press(page, en.Next_action);
+  await see(page, en.Please_input_correct_sms);
+  const right = await sentCode(outboxName, CodeUse.findPassword);
+  await code.fill(right === "123456" ? "654321" : "123456");
+  await press(page, en.Next_action);
+  await see(page, en.Incorrect_verification_code);
+  await code.fill(right);
+  await press(page, en.Next_action);
+
+  const password = page.getByRole("textbox", { name: en.User_psd });
+  await password.fill("only-letters");
+  await press(page, en.determine);
+  await see(page, en.Incorrect_psd_of_format);
+  expect(await password.inputValue()).toBe("onlyletters");
+  await password.fill("remember3d");
+  await press(page, en.determine);
+  await see(page, en.Success_to_change_psd);
+  await press(page, en.Sign_login);
+  await page.getByRole("tab", { name: en.Sign_login_account }).click();
+  await signInByPassword(page, account, "remember3d");
+  await press(page, en.Sign_tab_me);
+  await page.getByRole("heading", { name: "Ben" }).waitFor();
+});
+
+test("a code lets one person in once", async () => {
+  const phone = "13800000031";
+  const [first, second] = [await open(), await open()];
+  await press(first, en.Normal_agree);
+  await press(first, en.Sign_login);
+  await type(first, en.Sign_login_phone_hint, phone);
+  await press(first, en.Sign_login_get_verifycode);
+  const code = await sentCode(`0086${phone}`);
+  await signInByCode(first, phone, code);
+  await first.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
+  await press(second, en.Normal_agree);
+  await press(second, en.Sign_login);
+  await signInByCode(second, phone, code);
+  await see(second, en.Sms_verification_code_error);
+});
+
+async function signInByCode(page: Page, phone: string, code: string): Promise<void> {
+  await type(page, en.Sign_login_phone_hint, phone);
+  await type(page, en.Sign_login_sms_hint, code);
+  await page.keyboard.press("Enter");
+}
+
+test("without a network nothing is sent or lost, and with one it goes on", async () => {
+  const phone = "13800000041";
+  const page = await open();
+  await press(page, en.Normal_agree);
+  await press(page, en.Sign_login);
+  await type(page, en.Sign_login_phone_hint, phone);
+  await page.context().setOffline(true);
+  await press(page, en.Sign_login_get_verifycode);
+  await see(page, en.Internet_is_not_work);
+  await signInByCode(page, phone, "123456");
+  await see(page, en.Internet_is_not_work);
+  await press(page, `《${en.Sign_protect_private_protocol}》`);
+  await see(page, en.Internet_is_not_work);
+  await page.context().setOffline(false);
+  await press(page, en.Sign_login_get_verifycode);
+  await signInByCode(page, phone, await sentCode(`0086${phone}`));
+  await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
+});
+
+test("a WeChat account gets its phone number, and signs in alone the next time", async () => {
+  const phone = "13800000051";
+  const page = await open();
+  // Phones have a share sheet, by which the app knows that other apps are there.
+  await page.addInitScript(() => Object.assign(navigator, { share: () => {} }));
+  await page.reload();
+  await press(page, en.Normal_agree);
+  await press(page, "WeChat");
+  const bindPage = page.frameLocator("iframe");
+  await bindPage.getByLabel("Phone number").waitFor();
+  await press(page, en.Control_back);
+  await see(page, en.User_exit_bind_login_again);
+
+  await press(page, "WeChat");
+  await bindPage.getByLabel("Phone number").fill(phone);
+  await bindPage.getByRole("button", { name: "Send code" }).click();
+  await bindPage.getByLabel("Verification code").fill(await sentCode(`0086${phone}`));
+  await bindPage.getByRole("button", { name: "Save" }).click();
+  await see(page, en.Login_success_tips);
+  await press(page, en.Sign_tab_me);
+  await press(page, en.User_logout);
+  await press(page, en.Meeting_leave);
+  await press(page, "WeChat");
+  await press(page, en.Sign_tab_me);
+});
