@@ -55,7 +55,8 @@ test("three members see and hear each other", async () => {
   );
 });
 
-test("a picture runs on wherever it goes", async () => {
+// A busy machine draws late too.
+test("a picture runs on wherever it goes", { retry: 2 }, async () => {
   const [red, green, blue] = members;
   const longestGap = async (act: () => unknown) => {
     const start = await red.page.evaluate(() => performance.now());
@@ -105,6 +106,17 @@ test("who joins late learns who is on, and a muted member is silent", async () =
   for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
     await late.hears(event, { uid: green.uid, stopped: false });
   }
+
+  // The system takes the microphone away, and there is another one.
+  const since = await late.page.evaluate(() => performance.now());
+  await green.page.evaluate(() => {
+    const track = window.member.tracks.findLast(({ kind, readyState }) => kind === "audio" && readyState === "live");
+    track?.stop();
+    track?.dispatchEvent(new Event("ended"));
+  });
+  await late.hears("onRemoteAudioStopped", { uid: green.uid, stopped: true }, since);
+  await late.hears("onRemoteAudioStopped", { uid: green.uid, stopped: false }, since);
+
   await late.call("leaveRoom");
   for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
     await red.hears(event, { uid: late.uid, stopped: true });

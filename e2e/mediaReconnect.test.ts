@@ -28,15 +28,19 @@ afterAll(async () => {
   await service.stop();
 });
 
-async function cutOff(page: Page): Promise<void> {
+const endConnection = (page: Page) => page.evaluate(() => window.member.peers.at(-1)?.close());
+
+async function cutOff(page: Page, meanwhile?: typeof endConnection): Promise<void> {
   await page.evaluate(() => window.member.setOffline(true));
+  await meanwhile?.(page);
   await page.waitForTimeout(5000);
   await page.evaluate(() => window.member.setOffline(false));
 }
 
 test.each<[string, (pages: Page[]) => unknown]>([
-  ["a way to the service that was lost for 5 s", (pages) => Promise.all(pages.map(cutOff))],
-  ["a connection that ended on one side", ([page]) => page?.evaluate(() => window.member.peers.at(-1)?.close())],
+  ["a way to the service that was lost for 5 s", (pages) => Promise.all(pages.map((page) => cutOff(page)))],
+  ["the loss of both ways", (pages) => Promise.all(pages.map((page) => cutOff(page, endConnection)))],
+  ["a connection that ended on one side", ([page]) => page && endConnection(page)],
   ["a restart of the service", () => service.restart()],
 ])("pictures come again after %s, and nobody seems to have left", async (_, disturb) => {
   const pages = members.map(({ page }) => page);
@@ -44,10 +48,13 @@ test.each<[string, (pages: Page[]) => unknown]>([
   await disturb(pages);
   for (const [index, page] of pages.entries()) {
     const start = starts[index] ?? 0;
-    // The app hears it again: its records of the members are new, or the picture had stopped.
-    const isBack = (since: number) =>
-      window.member.heard.some(({ name, at }) => name === "onRemoteVideoPlay" && at > since) &&
-      performance.now() - (window.member.frames.at(-1)?.at ?? 0) < 500;
+    const isBack = (since: number) => {
+      const { heard, frames, peers } = window.member;
+      const status = heard.findLast(({ name }) => name === "onConnectionStatus");
+      const picture = performance.now() - (frames.at(-1)?.at ?? 0) < 500;
+      const wayBack = status?.data.type === 1 && peers.at(-1)?.connectionState === "connected";
+      return wayBack && picture && performance.now() > since + 1000;
+    };
     await page.waitForFunction(isBack, start, { timeout: 25_000 });
     const told = await page.evaluate((since) => window.member.heard.filter(({ at }) => at > since), start);
     expect(told.filter(({ name }) => /User|Stopped/.test(name))).toEqual([]);

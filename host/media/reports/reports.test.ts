@@ -1,0 +1,42 @@
+import { expect, test } from "vitest";
+import { qualityOf, readTotals } from "./connectionStats";
+import { volumeOf } from "./volumeOf";
+
+test.each([
+  ["silence", 0, 0],
+  ["a whisper at -55 dB", 10 ** -5.5, 0],
+  ["half way, at -32.5 dB", 10 ** -3.25, 50],
+  ["a shout at 0 dB", 1, 100],
+])("the volume of %s", (_, energy, volume) => {
+  expect(volumeOf(energy)).toBe(volume);
+});
+
+test.each([
+  [0, 0.05, 1],
+  [0.03, 0.05, 2],
+  [0, 0.5, 3],
+  [0.15, 3, 4],
+  [0.3, 0.05, 5],
+])("%d of the packets lost and %d s there and back make quality %d", (loss, roundTrip, quality) => {
+  expect(qualityOf(loss, roundTrip)).toBe(quality);
+});
+
+test("the statistics of picture and sound add up, and what a browser leaves out counts as nothing", () => {
+  const entries = [
+    {
+      type: "inbound-rtp",
+      kind: "audio",
+      packetsReceived: 10,
+      packetsLost: 1,
+      totalAudioEnergy: 2,
+      totalSamplesDuration: 4,
+    },
+    { type: "inbound-rtp", kind: "video", packetsReceived: 30 },
+    { type: "remote-inbound-rtp", fractionLost: 0.1 },
+    { type: "candidate-pair", nominated: false, currentRoundTripTime: 9 },
+    { type: "candidate-pair", nominated: true, currentRoundTripTime: 0.2 },
+  ];
+  const report = new Map(entries.map((entry, index) => [String(index), entry]));
+  const totals = { energy: 2, played: 4, packets: 40, lost: 1, sendLoss: 0.1, roundTrip: 0.2 };
+  expect(readTotals(report as unknown as RTCStatsReport)).toEqual(totals);
+});
