@@ -20,13 +20,16 @@ test("noise goes, the voice stays", async () => {
     for (const member of [speaker, listener]) await member.join();
     await listener.hears("onRemoteAudioStopped", { uid: speaker.uid, stopped: false });
     const levels = async () => {
-      await listener.page.waitForTimeout(2000);
-      return listener.page.evaluate(() => window.member.levels(6));
+      await listener.page.waitForTimeout(1500);
+      return listener.page.evaluate(() => window.member.levels(4.5));
     };
     const raw = await levels();
+    const switched = await speaker.page.evaluate(() => performance.now());
     await speaker.call("switchAudioDenoise", { enable: true });
     await speaker.call("setAudioDenoiseMaskValue", { value: 1 });
     const clean = await levels();
+    // The pause is silent on the speaker's own meter too.
+    await speaker.hears("onCaptureVolumeIndication", { micVolume: 0 }, switched);
     expect(clean.pause).toBeLessThan(raw.pause - 20);
     expect(Math.abs(clean.speech - raw.speech)).toBeLessThan(2);
   } finally {

@@ -1,4 +1,4 @@
-import { volumeOf } from "../reports/volumeOf";
+import { energyOf, volumeOf } from "../reports/volumeOf";
 import type { Denoiser } from "./denoiser";
 
 /** Noise reduction works with no other. */
@@ -10,6 +10,7 @@ const meteredSamples = 32_768;
 export class Voice {
   private readonly context = new AudioContext({ sampleRate });
   private readonly source: AudioNode;
+  private metered: AudioNode;
   private readonly meter = new AnalyserNode(this.context, { fftSize: meteredSamples });
   private denoiser: Promise<Denoiser | undefined> | undefined;
   private cleaned: MediaStreamTrack | undefined;
@@ -20,6 +21,7 @@ export class Voice {
   ) {
     const { context } = this;
     this.source = context.createMediaStreamSource(new MediaStream([raw]));
+    this.metered = this.source;
     this.source.connect(this.meter);
     context.onstatechange = onChange;
     // Without a touch some browsers let nothing run.
@@ -35,7 +37,7 @@ export class Voice {
   get volume(): number {
     const samples = new Float32Array(meteredSamples);
     this.meter.getFloatTimeDomainData(samples);
-    return volumeOf(samples.reduce((sum, sample) => sum + sample * sample, 0) / meteredSamples);
+    return volumeOf(energyOf(samples, sampleRate));
   }
 
   /** How much of the noise goes: 0 is none, 1 is all. */
@@ -43,7 +45,11 @@ export class Voice {
     if (strength > 0) this.denoiser ??= this.addDenoiser();
     const denoiser = await this.denoiser;
     denoiser?.setStrength(strength);
-    this.cleaned = strength > 0 ? denoiser?.track : undefined;
+    const used = strength > 0 ? denoiser : undefined;
+    this.cleaned = used?.track;
+    this.metered.disconnect(this.meter);
+    this.metered = used?.output ?? this.source;
+    this.metered.connect(this.meter);
     this.onChange();
   }
 
@@ -58,7 +64,7 @@ export class Voice {
       this.source.connect(denoiser.input);
       return denoiser;
     } catch (error) {
-      console.error("The noise stays in:", error);
+      if (this.context.state !== "closed") console.error("The noise stays in:", error);
       return undefined;
     }
   }

@@ -9,6 +9,8 @@ const delayInSamples = 992;
 /** Takes the noise out of a voice, wholly or in part. */
 export interface Denoiser {
   input: AudioNode;
+  output: AudioNode;
+  /** The output, ready to be sent. */
   track: MediaStreamTrack | undefined;
   /** From 0, which changes nothing, to 1. */
   setStrength(strength: number): void;
@@ -21,17 +23,22 @@ export async function createDenoiser(context: AudioContext): Promise<Denoiser> {
   ]);
   const cleaner = new RnnoiseWorkletNode(context, { wasmBinary, maxChannels: 1 });
   const delay = new DelayNode(context, { delayTime: delayInSamples / context.sampleRate });
-  const [input, cleaned, raw] = [new GainNode(context), new GainNode(context), new GainNode(context)];
-  const output = new MediaStreamAudioDestinationNode(context);
+  const input = new GainNode(context);
+  const cleaned = new GainNode(context);
+  const raw = new GainNode(context);
+  const output = new GainNode(context);
+  const sent = new MediaStreamAudioDestinationNode(context);
   input.connect(cleaner).connect(cleaned).connect(output);
   input.connect(delay).connect(raw).connect(output);
+  output.connect(sent);
   // A second channel anywhere would lose half of the voice on the way.
-  for (const node of [input, cleaner, delay, output]) {
+  for (const node of [input, cleaner, delay, output, sent]) {
     Object.assign(node, { channelCount: 1, channelCountMode: "explicit" });
   }
   return {
     input,
-    track: output.stream.getAudioTracks()[0],
+    output,
+    track: sent.stream.getAudioTracks()[0],
     setStrength(strength) {
       cleaned.gain.value = strength;
       raw.gain.value = 1 - strength;

@@ -7,3 +7,17 @@ export function volumeOf(energy: number): number {
   const share = (decibels - quietest) / (loudest - quietest);
   return Math.round(100 * Math.min(1, Math.max(0, share)));
 }
+
+/** The energy as browsers reckon it for the sound that arrives: from the highest sample of each 10 ms. */
+export function energyOf(samples: Float32Array, sampleRate: number): number {
+  const length = sampleRate / 100;
+  const blocks = Math.floor(samples.length / length);
+  let energy = 0;
+  for (let block = 0; block < blocks; block += 1) {
+    let highest = 0;
+    for (const sample of samples.subarray(block * length, (block + 1) * length))
+      highest = Math.max(highest, Math.abs(sample));
+    energy += highest * highest;
+  }
+  return energy / blocks;
+}
