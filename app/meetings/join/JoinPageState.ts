@@ -49,10 +49,11 @@ export abstract class JoinPageState {
       KVLogger.logError(`The join fails: ${error}`, "JoinPage");
       refusal = getLocale("Sign_bad_network");
     }
-    this.change({ isJoining: false, refusal: refusal ?? "" });
-    if (password === undefined) return false;
-    if (refusal) KVToast.show(refusal);
-    return true;
+    const isLastAct = password !== undefined;
+    // The page goes, so that the reason has to stand elsewhere.
+    if (refusal && isLastAct) KVToast.show(refusal);
+    this.change({ isJoining: false, refusal: (!isLastAct && refusal) || "" });
+    return isLastAct;
   }
 
   /** The page has closed. */

@@ -16,6 +16,7 @@ export function askForPassword(): Promise<string | undefined> {
   return new Promise((resolve) => {
     slot.show(() =>
       OlvyDialog.show(() => <KVMeetingJoinPassWordAlertWidget onEntered={resolve} />, {
+        label: getLocale("Meeting_need_pwd"),
         width: 300,
         borderRadius: 8,
         gravityAnimationEnable: true,

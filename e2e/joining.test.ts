@@ -1,0 +1,68 @@
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
+import { type Seeded, seed } from "../service/seed";
+import { newPerson } from "./support/browser";
+import { press, signIn } from "./support/signIn";
+import { setStage } from "./support/stage";
+
+const stage = setStage();
+let meetings: Seeded["meetings"];
+
+beforeAll(async () => {
+  const meeting = { organiser: "host", minutes: 60, begin: "+0m" };
+  const seeded = await seed(stage.service.store, {
+    accounts: [{ key: "host", mobile: "13800000009" }],
+    meetings: [
+      { ...meeting, key: "secret", title: "Secret plans", password: true },
+      { ...meeting, key: "open", title: "Monday" },
+    ],
+  });
+  meetings = seeded.meetings;
+});
+
+const open = (options = {}) => newPerson(stage.browser, stage.service.appOrigin, options);
+const reads = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor();
+const numberField = (page: Page) => page.getByRole("textbox", { name: "Meeting ID" });
+
+test("who mistakes number and password reads why, and finds his number again", async () => {
+  const page = await open();
+  await signIn(page, stage.service, "13800000001", "Anna");
+  await press(page, "Join Meeting");
+  await numberField(page).fill("4711");
+  await press(page, "Join");
+  await reads(page, "Meeting ended or doesn't exist. Please check and try again");
+
+  const { meetingid, password } = meetings.secret as Seeded["meetings"][string];
+  await numberField(page).fill(meetingid);
+  await press(page, "Join");
+  const dialog = page.getByRole("dialog", { name: "Password required" });
+  await dialog.getByRole("textbox").fill(password === "000000" ? "000001" : "000000");
+  await dialog.getByRole("button", { name: "Join" }).click();
+  await reads(page, "Invalid password");
+
+  await press(page, "Join Meeting");
+  await expect.poll(() => numberField(page).inputValue()).toBe(meetingid);
+  await press(page, "Join");
+  await dialog.getByRole("textbox").fill(`${password}7`);
+  await page.keyboard.press("Enter");
+  await press(page, "Don't open");
+  await page.getByRole("heading", { name: "Secret plans" }).waitFor();
+
+  // The way out leads past the page where the number was typed.
+  await press(page, "Leave meeting");
+  await press(page, "Confirm");
+  await page.getByRole("button", { name: "Join Meeting" }).waitFor();
+});
+
+test("a guest reads in his language why he does not get in, and then does", async () => {
+  const page = await open({ locale: "zh-CN" });
+  await press(page, "同意");
+  await press(page, "快速入会");
+  await page.getByRole("textbox", { name: "会议ID" }).fill("4711");
+  await page.getByRole("textbox", { name: "会议昵称" }).fill("小明");
+  await press(page, "加入会议");
+  await reads(page, "会议已结束或会议不存在，请检查后重试");
+  await page.getByRole("textbox", { name: "会议ID" }).fill(meetings.open?.meetingid as string);
+  await press(page, "加入会议");
+  await page.getByRole("heading", { name: "Monday" }).waitFor();
+});
