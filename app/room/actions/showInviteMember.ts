@@ -8,19 +8,23 @@ import { getMeetingSummaryWithMeetingStatus } from "../core/meetingSummary";
 import type { RoomController } from "../core/RoomController";
 
 /** Opens the sheet that invites others into the meeting, as soon as it is known what it has to say. */
-export async function showInviteMember({ dataModel, loader, context, exit }: RoomController): Promise<void> {
+export async function showInviteMember(room: RoomController): Promise<void> {
+  const { dataModel, context, exit } = room;
   KVMeetingRoomReport.reportMeetingRoomInviteClick();
   KVShareReport.reportSharePageShow(5);
-  await KVToast.whileWaiting(
-    Promise.all([
-      dataModel.meetingInfo ??
-        RoomRequestModel.queryMeetingInfo(dataModel).then((info) => info && dataModel.setMeetingInfo(info)),
-      // The link of a meeting that nobody can join by it yet leads to the download page.
-      (!dataModel.meetingUrl || dataModel.meetingUrl.endsWith("download")) && loader.queryChatRoomInfo(),
-    ]),
-  );
+  await KVToast.whileWaiting(complete(room));
   if (exit.isLeavingRoom) return;
   const meetingData = getMeetingSummaryWithMeetingStatus(dataModel.meetingInfo);
   if (!meetingData) return KVToast.show(getLocale("Server_Please_Try_Again"));
   await openDoor("inviteSheet", { meetingData, meetingUrl: dataModel.meetingUrl }, context);
+}
+
+/** Asks again for what is not known of the meeting yet. */
+async function complete({ dataModel, loader }: RoomController): Promise<void> {
+  if (!dataModel.meetingInfo) {
+    const info = await RoomRequestModel.queryMeetingInfo(dataModel);
+    if (info) dataModel.setMeetingInfo(info);
+  }
+  // The download page stands in for a link that the chat room did not know.
+  if (!dataModel.meetingUrl || dataModel.meetingUrl.endsWith("download")) await loader.queryChatRoomInfo();
 }

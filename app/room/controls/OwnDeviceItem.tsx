@@ -5,6 +5,7 @@ import { KVActionInvoker } from "../actions/KVActionInvoker";
 import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "../actions/ownDeviceCommands";
 import { useRoomController } from "../core/RoomProvider";
 import type { CommonDataModel } from "../core/state/CommonDataModel";
+import { micVolumePicture } from "../media/KVMicVolumeWidget";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
 
 const looks = {
@@ -31,6 +32,8 @@ export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { devic
   const onOrOff = isOff || !hasJoinedMedia ? "off" : "on";
   const notYet = isAsking ? "asking" : "barred";
   const { icon, text, state } = looks[device][hasRight || self.isHost ? onOrOff : notYet];
+  // A microphone that moves with the voice leaves no doubt.
+  const isHeard = icon === looks.microphone.on.icon;
 
   const onSelect = () => {
     if (device === "microphone") {
@@ -44,7 +47,7 @@ export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { devic
   };
   return (
     <KVBottomBarItemWidget
-      icon={icon}
+      icon={isHeard ? micVolumePicture(self.volume) : icon}
       text={getLocale(text)}
       state={getLocale(state)}
       disabled={!hasJoinedMedia}

@@ -12,10 +12,10 @@ export function KVMicVolumeWidget({
   size: number;
   isWhiteBackground?: boolean;
 }) {
-  return <Picture name={pictureOf(volume, isWhiteBackground)} size={size} alt={getLocale("Meeting_micro_on")} />;
+  return <Picture name={micVolumePicture(volume, isWhiteBackground)} size={size} alt={getLocale("Meeting_micro_on")} />;
 }
 
-function pictureOf(volume: number, isWhiteBackground: boolean): PictureName {
+export function micVolumePicture(volume: number, isWhiteBackground = false): PictureName {
   if (volume <= 0) return isWhiteBackground ? "livingRoom/micVolumn/mic-00-forWhiteBg" : "livingRoom/micVolumn/mic-00";
   const level = Math.min(8, Math.floor(volume / 10) + 1) as 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8;
   return `livingRoom/micVolumn/mic-0${level}`;

@@ -1,0 +1,144 @@
+import { create } from "@bufbuild/protobuf";
+import { afterEach, expect, test, vi } from "vitest";
+import { QueryMeetingResSchema } from "../../../protocol/generated/meeting_pb";
+import type { ValueMap } from "../../../protocol/values";
+import { KVToast } from "../../core/KVToast";
+import { setDoors } from "../../core/navigation/doors";
+import { PageStack } from "../../core/navigation/PageStack";
+import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
+import { NetUtil } from "../../core/phone/NetUtil";
+import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { RoomLoader } from "../core/exchange/RoomLoader";
+import { openTestRoom } from "../core/exchange/testRoom";
+import type { RoomController } from "../core/RoomController";
+import { type KVAbsActionCmd, KVActionInvoker } from "./KVActionInvoker";
+import { KVActionCmdAssignHost } from "./memberCommands";
+import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "./ownDeviceCommands";
+import { showInviteMember } from "./showInviteMember";
+
+const [microphone, camera] = [1, 2];
+
+/** The user "7" in a room, with these rights. His phone lets the app use both devices. */
+async function enter(MemberFAuthority: number, roleType = 0) {
+  KVToast.loadingDismiss();
+  const meeting = openTestRoom({ members: { 7: { MemberFAuthority, roleType } } });
+  await meeting.settle();
+  const { room: dataModel } = meeting;
+  dataModel.userHardwareState.change({
+    isMicOff: true,
+    isCameraOff: true,
+    micPermission: true,
+    cameraPermission: true,
+  });
+  const room = {
+    dataModel,
+    loader: new RoomLoader(dataModel),
+    context: new PageStack(),
+    exit: { isLeavingRoom: false },
+  } as unknown as RoomController;
+  const tap = (cmd: KVAbsActionCmd) => KVActionInvoker.invokeCmd(cmd, room);
+  const asked = () =>
+    meeting.calls.filter(({ args }) => (args as ValueMap).mFunctionName === "vmtgMtgmgrApplyMemberFAuthority").length;
+  return { ...meeting, ...dataModel, self: dataModel.self, tap, asked, hears: () => KVToast.current?.text };
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ["microphone", KVActionCmdTapMicBtn, "isMicOff"],
+  ["camera", KVActionCmdSelfTapCameraBtn, "isCameraOff"],
+] as const)("the %s goes on with the tap, and off whatever is amiss", async (_, cmd, isOff) => {
+  const { tap, userHardwareState: devices } = await enter(microphone | camera);
+  tap(cmd);
+  expect(devices[isOff]).toBe(false);
+  vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false);
+  devices.change({ micPermission: false, cameraPermission: false });
+  tap(cmd);
+  expect(devices[isOff]).toBe(true);
+});
+
+test.each([
+  ["microphone", KVActionCmdTapMicBtn, "isRequestingMic"],
+  ["camera", KVActionCmdSelfTapCameraBtn, "isRequestingCamera"],
+] as const)("who may not use the %s asks for it, and takes the request back", async (_, cmd, isRequesting) => {
+  const { self, tap, settle, hears, failing } = await enter(0);
+  tap(cmd);
+  expect(self[isRequesting]).toBe(true);
+  await settle();
+  expect(hears()).toBe("Application,please wait for approval");
+  tap(cmd);
+  expect(self[isRequesting]).toBe(false);
+  await settle();
+  expect(hears()).toBe("You have rejected application.");
+
+  failing.add("ApplyMemberFAuthority");
+  tap(cmd);
+  await settle();
+  expect(self[isRequesting]).toBe(false);
+  expect(hears()).toBe("Network is unavailable");
+});
+
+test("a host without the right is told that there are too many, and asks nobody", async () => {
+  const { tap, settle, asked, hears } = await enter(0, 1);
+  tap(KVActionCmdSelfTapCameraBtn);
+  await settle();
+  expect(hears()).toMatch(/Enabled camera has reached upper limits/);
+  expect(asked()).toBe(0);
+});
+
+test("who presents keeps his camera as it is", async () => {
+  const { tap, share, userHardwareState: devices, hears } = await enter(microphone | camera);
+  share.updateShareStatus(4, "7", true);
+  tap(KVActionCmdSelfTapCameraBtn);
+  expect(devices.isCameraOff).toBe(true);
+  expect(hears()).toBe("This function is not available in speaker mode");
+});
+
+test.each([
+  ["refuses", false, "Grant microphone permission in system settings"],
+  ["agrees", true, "Microphone off by host"],
+])("who is muted while he is asked for permission, and %s, does not ask the host", async (_, answer, text) => {
+  const { self, tap, userHardwareState: devices, settle, asked, hears } = await enter(microphone);
+  devices.change({ micPermission: false });
+  vi.spyOn(KVPermissionUtil, "checkPermission").mockImplementation(async () => {
+    self.change({ authority: 0 });
+    return answer;
+  });
+  tap(KVActionCmdTapMicBtn);
+  await settle();
+  expect(devices.isMicOff).toBe(true);
+  expect(hears()).toBe(text);
+  expect(asked()).toBe(0);
+});
+
+test("a new host is a success only when the servers say so", async () => {
+  const { tap, settle, hears, failing } = await enter(microphone | camera, 1);
+  const onResult = vi.fn();
+  tap(KVActionCmdAssignHost("8", onResult));
+  await settle();
+  expect([onResult.mock.lastCall, hears()]).toEqual([[true], "Operation succeeded"]);
+  failing.add("UpdateMeetingHost");
+  tap(KVActionCmdAssignHost("9", onResult));
+  await settle();
+  expect([onResult.mock.lastCall, hears()]).toEqual([[false], "Network is unavailable"]);
+});
+
+test("an invitation says which meeting it is for, or does not open", async () => {
+  const { tap, settle, hears, failing } = await enter(microphone | camera);
+  const inviteSheet = vi.fn();
+  setDoors({ inviteSheet: async () => inviteSheet });
+  failing.add("QueryMeeting");
+  tap(showInviteMember);
+  await settle();
+  expect(hears()).toBe("Please try again");
+  expect(inviteSheet).not.toHaveBeenCalled();
+
+  const info = create(QueryMeetingResSchema, { meetingStatus: { title: "Today" } });
+  vi.spyOn(RoomRequestModel, "queryMeetingInfo").mockResolvedValue(info);
+  tap(showInviteMember);
+  await settle();
+  const meetingData = expect.objectContaining({ title: "Today" });
+  expect(inviteSheet).toHaveBeenCalledExactlyOnceWith({ meetingData, meetingUrl: "https://site.example/m?pwd=ab" });
+});
