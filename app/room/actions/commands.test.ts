@@ -1,13 +1,10 @@
-import { create } from "@bufbuild/protobuf";
 import { afterEach, expect, test, vi } from "vitest";
-import { QueryMeetingResSchema } from "../../../protocol/generated/meeting_pb";
 import type { ValueMap } from "../../../protocol/values";
 import { KVToast } from "../../core/KVToast";
 import { setDoors } from "../../core/navigation/doors";
 import { PageStack } from "../../core/navigation/PageStack";
 import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
 import { NetUtil } from "../../core/phone/NetUtil";
-import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { RoomLoader } from "../core/exchange/RoomLoader";
 import { openTestRoom } from "../core/exchange/testRoom";
 import type { RoomController } from "../core/RoomController";
@@ -23,7 +20,8 @@ async function enter(MemberFAuthority: number, roleType = 0) {
   KVToast.loadingDismiss();
   const meeting = openTestRoom({ members: { 7: { MemberFAuthority, roleType } } });
   await meeting.settle();
-  const { room: dataModel } = meeting;
+  const { room: dataModel, server } = meeting;
+  Object.assign(server, { ApplyMemberFAuthority: () => ({}), UpdateMeetingHost: () => ({}) });
   dataModel.userHardwareState.change({
     isMicOff: true,
     isCameraOff: true,
@@ -63,7 +61,7 @@ test.each([
   ["microphone", KVActionCmdTapMicBtn, "isRequestingMic"],
   ["camera", KVActionCmdSelfTapCameraBtn, "isRequestingCamera"],
 ] as const)("who may not use the %s asks for it, and takes the request back", async (_, cmd, isRequesting) => {
-  const { self, tap, settle, hears, failing } = await enter(0);
+  const { self, tap, settle, hears, server } = await enter(0);
   tap(cmd);
   expect(self[isRequesting]).toBe(true);
   await settle();
@@ -73,7 +71,7 @@ test.each([
   await settle();
   expect(hears()).toBe("You have rejected application.");
 
-  failing.add("ApplyMemberFAuthority");
+  server.ApplyMemberFAuthority = () => undefined;
   tap(cmd);
   await settle();
   expect(self[isRequesting]).toBe(false);
@@ -114,29 +112,28 @@ test.each([
 });
 
 test("a new host is a success only when the servers say so", async () => {
-  const { tap, settle, hears, failing } = await enter(microphone | camera, 1);
+  const { tap, settle, hears, server } = await enter(microphone | camera, 1);
   const onResult = vi.fn();
   tap(KVActionCmdAssignHost("8", onResult));
   await settle();
   expect([onResult.mock.lastCall, hears()]).toEqual([[true], "Operation succeeded"]);
-  failing.add("UpdateMeetingHost");
+  server.UpdateMeetingHost = () => ({ rescode: 3630002 });
   tap(KVActionCmdAssignHost("9", onResult));
   await settle();
-  expect([onResult.mock.lastCall, hears()]).toEqual([[false], "Network is unavailable"]);
+  expect([onResult.mock.lastCall, hears()]).toEqual([[false], "Permission denied"]);
 });
 
 test("an invitation says which meeting it is for, or does not open", async () => {
-  const { tap, settle, hears, failing } = await enter(microphone | camera);
+  const { tap, settle, hears, server } = await enter(microphone | camera);
   const inviteSheet = vi.fn();
   setDoors({ inviteSheet: async () => inviteSheet });
-  failing.add("QueryMeeting");
+  server.QueryMeeting = () => undefined;
   tap(showInviteMember);
   await settle();
   expect(hears()).toBe("Please try again");
   expect(inviteSheet).not.toHaveBeenCalled();
 
-  const info = create(QueryMeetingResSchema, { meetingStatus: { title: "Today" } });
-  vi.spyOn(RoomRequestModel, "queryMeetingInfo").mockResolvedValue(info);
+  server.QueryMeeting = () => ({ meetingStatus: { title: "Today" } });
   tap(showInviteMember);
   await settle();
   const meetingData = expect.objectContaining({ title: "Today" });

@@ -125,6 +125,7 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
     room,
     news,
     meeting,
+    server,
     orders,
     failing,
     stop,
