@@ -19,10 +19,7 @@ export function webViews(app: AppSide, channels: Record<string, ChannelSide>): V
       onMessage(name, message) {
         if (messageChannels.has(name)) tell("javascriptChannelMessage", { channel: name, message });
       },
-      onLoad(url) {
-        tell("onPageFinished", { url });
-        tell("onProgressChanged", 100);
-      },
+      onLoad: (url) => tell("onPageFinished", { url }),
     });
 
     channels[channel] = {
@@ -37,16 +34,6 @@ export function webViews(app: AppSide, channels: Record<string, ChannelSide>): V
         if (/^[A-Za-z_$][\w$]*$/.test(name)) await page.evaluate(`${name}()`);
         return null;
       },
-      addJavascriptChannels({ value }) {
-        for (const name of textsOf(value)) messageChannels.add(name);
-        return null;
-      },
-      removeJavascriptChannels({ value }) {
-        for (const name of textsOf(value)) messageChannels.delete(name);
-        return null;
-      },
-      updateSettings: () => null,
-      setScrollViewAlwaysBounce: () => null,
     };
     return () => {
       page.close();

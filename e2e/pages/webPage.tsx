@@ -1,0 +1,45 @@
+import { StrictMode } from "react";
+import { createRoot } from "react-dom/client";
+import { PortixAcctra } from "../../app/bridges/PortixAcctra";
+import { AppLook } from "../../app/components/look/AppLook";
+import { openWebPage } from "../../app/components/web/KVWebView";
+import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
+import { PageStackView } from "../../app/core/navigation/PageStackView";
+import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
+import { onBackKey } from "../../app/platform/backKey";
+import { connectHost } from "../../app/platform/channels/channels";
+import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { UserInfo } from "../../app/session/UserInfo";
+import { UserModel } from "../../app/session/UserModel";
+import { createHost } from "../../host/createHost";
+
+/** A bare app that shows web pages. */
+const web = {
+  openWebPage: (options: Parameters<typeof openWebPage>[0]) => void openWebPage(options),
+  email: () => UserInfo.userInfo.email,
+  async signIn(account: string, password: string): Promise<void> {
+    const { data: user } = await PortixAcctra.accountLogin({ account, password });
+    if (user) await UserModel.userModelStore.loginSuccess(user);
+  },
+};
+
+declare global {
+  interface Window {
+    web: typeof web;
+  }
+}
+
+const root = document.getElementById("app") as HTMLElement;
+standInFrame(root);
+connectHost(createHost());
+KVLocaleManager.localeManager.setLocale("en_US");
+GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
+onBackKey(() => GlobalStatic.context.back());
+window.web = web;
+createRoot(root).render(
+  <StrictMode>
+    <AppLook>
+      <PageStackView stack={GlobalStatic.context} />
+    </AppLook>
+  </StrictMode>,
+);
