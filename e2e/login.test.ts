@@ -4,6 +4,7 @@ import { KVLocaleEn, type LocalText, type TextKey } from "../app/core/texts/KVLo
 import { KVLocaleZh } from "../app/core/texts/KVLocaleZh";
 import { CodeUse } from "../service/accounts/Codes";
 import { seed } from "../service/seed";
+import { findAccountBy } from "../service/store/accounts";
 import { codeFor } from "../service/testing/codeFor";
 import { newPerson } from "./support/browser";
 import { press } from "./support/signIn";
@@ -116,6 +117,22 @@ test.each([
   await signInByPassword(page, account, "remember3d");
   await press(page, en.Sign_tab_me);
   await page.getByRole("heading", { name: "Ben" }).waitFor();
+});
+
+test("an address without an account gets one, and its owner is signed in", async () => {
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/onePage.html`);
+  await page.evaluate(() => window.onePage.register());
+  await page.getByRole("textbox", { name: en.User_name }).fill("new@example.org");
+  await press(page, en.Next_action);
+  const code = await sentCode("new@example.org", CodeUse.changePassword);
+  await page.getByRole("textbox", { name: en.Sign_login_sms_hint }).fill(code);
+  await press(page, en.Next_action);
+  await page.getByRole("textbox", { name: en.User_psd }).fill("remember3d");
+  await press(page, en.determine);
+  await see(page, en.Login_success_tips);
+  expect(findAccountBy(stage.service.store, { email: "new@example.org" })?.uid).toBe(
+    await page.evaluate(() => window.onePage.uid()),
+  );
 });
 
 test("a code lets one person in once", async () => {

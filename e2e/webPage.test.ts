@@ -9,7 +9,7 @@ import { setStage } from "./support/stage";
 
 const stage = setStage();
 
-const open = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/webPage.html`);
+const open = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/onePage.html`);
 const seeHeading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true }).first().waitFor();
 
 /** The page in the app's web view, once it has the title. */
@@ -32,7 +32,7 @@ const call = (frame: Frame, method: string) =>
     Promise.race([callApp("User", "${method}"), new Promise((resolve) => setTimeout(resolve, 1000, "no answer"))]))`);
 
 const show = (page: Page, path: string, more: { liveId?: string; navibarHidden?: boolean } = {}) =>
-  page.evaluate((options) => window.web.openWebPage(options), { url: stage.service.siteOrigin + path, ...more });
+  page.evaluate((options) => window.onePage.openWebPage(options), { url: stage.service.siteOrigin + path, ...more });
 
 test("the app's answers reach its pages unchanged, and what it does not offer stays open", async () => {
   const page = await open();
@@ -66,7 +66,7 @@ test("a page from elsewhere is shown, but gets no answer", async () => {
     parent.postMessage({ t: "call", namespace: "User", method: "getAppId", message }, "*");
   </script>`;
   await page.route("http://elsewhere.example/", (route) => route.fulfill({ body, contentType: "text/html" }));
-  await page.evaluate(() => window.web.openWebPage({ url: "http://elsewhere.example/" }));
+  await page.evaluate(() => window.onePage.openWebPage({ url: "http://elsewhere.example/" }));
   await page.getByText("Loading...").waitFor({ state: "detached" });
   expect(await page.frames()[1]?.evaluate("heard")).toEqual([]);
 });
@@ -87,7 +87,7 @@ test("an address that the user binds shows in his account, and the page closes i
   const { accounts } = await seed(stage.service.store, { accounts: [{ key: "a", mobile: "13800000061" }] });
   const { account, password } = accounts.a as (typeof accounts)[string];
   const page = await open();
-  await page.evaluate(([account, password]) => window.web.signIn(account, password), [account, password] as const);
+  await page.evaluate(([account, password]) => window.onePage.signIn(account, password), [account, password] as const);
   await show(page, "/bind-email?lang=en_US");
   const frame = await shown(page, "Add email address");
   await frame.getByLabel("Email address").fill("a@example.org");
@@ -96,7 +96,7 @@ test("an address that the user binds shows in his account, and the page closes i
   await expect.poll(sent).toBeTruthy();
   await frame.getByLabel("Verification code").fill(sent() as string);
   await frame.getByRole("button", { name: "Save" }).click();
-  await expect.poll(() => page.evaluate(() => window.web.email())).toBe("a@example.org");
+  await expect.poll(() => page.evaluate(() => window.onePage.email())).toBe("a@example.org");
   await frame.getByRole("button", { name: "Done" }).click();
   await seeHeading(page, "Home");
 });

@@ -5,7 +5,10 @@ import { AppLook } from "../../app/components/look/AppLook";
 import { openWebPage } from "../../app/components/web/KVWebView";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { PageStackView } from "../../app/core/navigation/PageStackView";
+import { signedIn } from "../../app/core/signedIn";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
+import { openFindPassword } from "../../app/login/password/KVFindPasswordWidget";
+import { PageType } from "../../app/login/password/PageType";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
@@ -13,9 +16,11 @@ import { UserInfo } from "../../app/session/UserInfo";
 import { UserModel } from "../../app/session/UserModel";
 import { createHost } from "../../host/createHost";
 
-/** A bare app that shows web pages. */
-const web = {
+/** A bare app for pages that the first page does not lead to. */
+const onePage = {
   openWebPage: (options: Parameters<typeof openWebPage>[0]) => void openWebPage(options),
+  register: () => openFindPassword(PageType.PAGE_REGISTER),
+  uid: () => signedIn.uid,
   email: () => UserInfo.userInfo.email,
   async signIn(account: string, password: string): Promise<void> {
     const { data: user } = await PortixAcctra.accountLogin({ account, password });
@@ -25,7 +30,7 @@ const web = {
 
 declare global {
   interface Window {
-    web: typeof web;
+    onePage: typeof onePage;
   }
 }
 
@@ -35,7 +40,7 @@ connectHost(createHost());
 KVLocaleManager.localeManager.setLocale("en_US");
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
 onBackKey(() => GlobalStatic.context.back());
-window.web = web;
+window.onePage = onePage;
 createRoot(root).render(
   <StrictMode>
     <AppLook>
