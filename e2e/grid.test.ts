@@ -30,10 +30,10 @@ test("a swipe turns one page, and only who is seen is received", async () => {
   const drag = await finger(page);
   const received = () => page.evaluate(() => window.grid.received());
   expect(await received()).toEqual(["2", "3", "4"]);
-  await drag(700, 300);
+  await drag(750, 150);
   await sees(page, "5", "6", "7", "8");
   await expect.poll(received).toEqual(["5", "6", "7", "8"]);
-  await drag(300, 700);
+  await drag(150, 750);
   await expect.poll(received).toEqual(["2", "3", "4"]);
 });
 
@@ -79,7 +79,7 @@ test("a tap shows the bars once, and a swipe does not", async () => {
   const areShown = () => page.evaluate(() => window.grid.dataModel.isHoverShowing);
   await page.touchscreen.tap(100, 300);
   expect(await areShown()).toBe(true);
-  await (await finger(page))(700, 300);
+  await (await finger(page))(750, 150);
   await sees(page, "5");
   expect(await areShown()).toBe(true);
   await page.getByRole("article", { name: "Member 5" }).getByRole("button", { name: "More" }).tap();

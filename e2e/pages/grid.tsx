@@ -47,10 +47,11 @@ const dataModel = new CommonDataModel({ meetingId: "1", roomId: "1" });
 const mode = new LivingModeMixin(dataModel);
 mode.register();
 
-/** A film of one hue with a bar that moves. */
-function film(hue: number, width: number, height: number): MediaStreamTrack {
+/** A film of a colour of its own in which a bar moves. */
+function film(index: number, width: number, height: number): MediaStreamTrack {
   const canvas = Object.assign(document.createElement("canvas"), { width, height });
   const pen = canvas.getContext("2d") as CanvasRenderingContext2D;
+  const hue = index * 67;
   let frame = 0;
   setInterval(() => {
     frame += 1;
@@ -80,7 +81,6 @@ function isSeen(uid: string): boolean {
 const grid = {
   dataModel,
   emit,
-  film,
   isSeen,
   /** Whom the engine was last told to receive, of all it was told about. */
   received(): string[] {
@@ -103,13 +103,16 @@ const grid = {
       return blinks;
     };
   },
-  /** Adds members with the right to be seen. Their cameras are on unless a shape is missing. */
-  add(members: { uid: string; userName: string; shape?: [width: number, height: number] }[]): void {
+  /** Adds members with the right to be seen. Whose shape is missing has his camera off. */
+  add(
+    members: { uid: string; userName: string; shape?: [width: number, height: number] }[],
+    draw: (index: number, width: number, height: number) => MediaStreamTrack = film,
+  ): void {
     for (const [index, { uid, userName, shape }] of members.entries()) {
       const user = uid === ownUid ? dataModel.self : dataModel.members.add(uid);
       user.change({ userName, authority: 3, joinTime: uid.padStart(9, "0"), networkStatus: 1 });
       if (!shape) continue;
-      const track = film(index * 67, ...shape);
+      const track = draw(index, ...shape);
       tracks.set(uid, track);
       const [width, height] = shape;
       if (uid === ownUid) engine.videos.setOwnPicture(track, false);

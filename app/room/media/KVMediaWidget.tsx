@@ -16,12 +16,13 @@ interface PageProps {
 export const KVMediaWidget = observer(function KVMediaWidget({ viewModel, page }: PageProps) {
   const { height } = LivingModeUtil.wholePage();
   const { members } = viewModel.dataModel;
+  const isSeen = () => viewModel.isSeen(page);
   return (
     <section className={styles.page} style={{ top: page * height, height }}>
       <Videos viewModel={viewModel} page={page} />
-      {viewModel.cellsOf(page).map((cell) => {
-        const usr = members.getUser(cell.uid);
-        return usr && cell.place && <MediaCell key={cell.uid} usr={usr} kind={cell.kind} place={cell.place} />;
+      {viewModel.cellsOf(page).map(({ uid, kind, place }) => {
+        const usr = members.getUser(uid);
+        return usr && place && <MediaCell key={uid} usr={usr} kind={kind} place={place} isSeen={isSeen} />;
       })}
     </section>
   );

@@ -16,10 +16,12 @@ export const MediaCell = observer(function MediaCell({
   usr,
   place: { x, y, width, height },
   kind,
+  isSeen,
 }: {
   usr: OnlineUser;
   place: Place;
   kind: Cell["kind"];
+  isSeen: () => boolean;
 }) {
   const room = useRoomController();
   const hasVideo = !usr.isVideoOff && (usr.isSelf || usr.videoPlay);
@@ -35,7 +37,7 @@ export const MediaCell = observer(function MediaCell({
       {!hasVideo && <strong className={styles.still}>{usr.userName}</strong>}
       {isNamedAbove && <span className={styles.above}>{getLocale("Sign_tab_me")}</span>}
       <footer className={hasVideo ? styles.bar : `${styles.bar} ${styles.plain}`}>
-        <MicrophoneMark usr={usr} />
+        <MicrophoneMark usr={usr} isSeen={isSeen} />
         {!usr.canUseNetwork && (
           <Picture name="livingRoom/ic_network_no" size={20} alt={getLocale("Internet_is_not_work")} />
         )}
@@ -56,11 +58,12 @@ export const MediaCell = observer(function MediaCell({
 });
 
 /** The one view that follows the volume, which changes twice a second. Its cell is framed while he speaks. */
-const MicrophoneMark = observer(function MicrophoneMark({ usr }: { usr: OnlineUser }) {
+const MicrophoneMark = observer(function MicrophoneMark({ usr, isSeen }: { usr: OnlineUser; isSeen: () => boolean }) {
   if (usr.isAudioOff) return <Picture name="livingRoom/ic_audio_off" size={20} alt={getLocale("Meeting_micro_off")} />;
+  const volume = isSeen() ? usr.volume : 0;
   return (
-    <span data-speaks={usr.volume >= 10 || undefined}>
-      <KVMicVolumeWidget volume={usr.volume} size={20} />
+    <span data-speaks={volume >= 10 || undefined}>
+      <KVMicVolumeWidget volume={volume} size={20} />
     </span>
   );
 });

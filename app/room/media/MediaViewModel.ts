@@ -47,19 +47,23 @@ export class MediaViewModel {
     return this.dataModel.video.uidGroupMap;
   }
 
-  /** The pages that are seen, and those next to them, which have to be ready when they come in. */
+  /** The pages that are seen, and those that the next turn brings in. No new one is made while they move. */
   get nearPages(): readonly number[] {
-    const [first, last] = this.seen;
-    return this.pages.map((_, page) => page).slice(Math.max(0, first - 1), last + 2);
+    const isNear = (page: number) => this.isSeen(page) || Math.abs(page - this.page) <= 1;
+    return this.pages.map((_, page) => page).filter(isNear);
   }
 
   /** The members of those pages but oneself, and whether their videos are seen. */
   get videos(): ReadonlyMap<string, boolean> {
-    const [first, last] = this.seen;
     const cells = this.nearPages.flatMap((page) =>
-      this.cellsOf(page).map(({ uid, place }) => [uid, place !== undefined && page >= first && page <= last] as const),
+      this.cellsOf(page).map(({ uid, place }) => [uid, place !== undefined && this.isSeen(page)] as const),
     );
     return new Map(cells.filter(([uid]) => uid !== this.dataModel.self.userId));
+  }
+
+  isSeen(page: number): boolean {
+    const [first, last] = this.seen;
+    return page >= first && page <= last;
   }
 
   /** One member fills the page if he was chosen to, or if at most one other than oneself is there. */
