@@ -19,7 +19,13 @@ export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
   const scroller = useRef<HTMLDivElement>(null);
   const { page, pages, nearPages } = viewModel;
   const { height } = LivingModeUtil.wholePage();
-  const underBar = dataModel.isHoverShowing ? KVMeetingRoomUtil.topBarHeight() + 5 : 0;
+  /** What stands at an edge makes way for the bars. */
+  const bars = dataModel.isHoverShowing
+    ? {
+        "--topBar": `${KVMeetingRoomUtil.topBarHeight() + 5}px`,
+        "--bottomBar": `${KVMeetingRoomUtil.bottomBarHeight}px`,
+      }
+    : { "--topBar": "0px", "--bottomBar": "0px" };
 
   useEffect(() => viewModel.followMembers(), [viewModel]);
   useEffect(() => receiveVideos(() => viewModel.videos), [viewModel]);
@@ -28,7 +34,7 @@ export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
   }, [page, height]);
 
   return (
-    <div className={styles.grid} style={{ "--underBar": `${underBar}px` } as CSSProperties}>
+    <div className={styles.grid} style={bars as CSSProperties}>
       <div
         ref={scroller}
         className={styles.scroller}

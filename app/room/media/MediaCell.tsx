@@ -26,6 +26,7 @@ export const MediaCell = observer(function MediaCell({
   const room = useRoomController();
   const hasVideo = !usr.isVideoOff && (usr.isSelf || usr.videoPlay);
   const isCorner = kind === "corner";
+  const isAtBottom = kind === "whole" || (kind === "quarter" && y > height);
   const isNamedAbove = isCorner && KVMeetingRoomUtil.isVertical();
   return (
     <article
@@ -36,7 +37,7 @@ export const MediaCell = observer(function MediaCell({
     >
       {!hasVideo && <strong className={styles.still}>{usr.userName}</strong>}
       {isNamedAbove && <span className={styles.above}>{getLocale("Sign_tab_me")}</span>}
-      <footer className={hasVideo ? styles.bar : `${styles.bar} ${styles.plain}`}>
+      <footer data-still={!hasVideo || undefined} data-low={isAtBottom || undefined}>
         <MicrophoneMark usr={usr} isSeen={isSeen} />
         {!usr.canUseNetwork && (
           <Picture name="livingRoom/ic_network_no" size={20} alt={getLocale("Internet_is_not_work")} />
