@@ -21,9 +21,14 @@ export interface Place {
   mirrored?: boolean;
 }
 
+export type FirstFrameListener = (uid: string, size: { width: number; height: number }) => void;
+
 /** One picture of a view. Its element is made once and never moves in the document: that would make it blink. */
 export class PictureElement {
+  /** Whose picture it is. */
+  uid: string | undefined;
   private readonly video = document.createElement("video");
+  private readonly stream = new MediaStream();
   private track: MediaStreamTrack | undefined;
   private awaited: number | undefined;
   private runs = false;
@@ -32,9 +37,14 @@ export class PictureElement {
 
   constructor(
     box: HTMLElement,
-    private readonly onFirstFrame: (size: { width: number; height: number }) => void = () => {},
+    private readonly onFirstFrame: FirstFrameListener,
   ) {
-    Object.assign(this.video, { muted: true, playsInline: true, disablePictureInPicture: true });
+    Object.assign(this.video, {
+      muted: true,
+      playsInline: true,
+      disablePictureInPicture: true,
+      srcObject: this.stream,
+    });
     Object.assign(this.video.style, { position: "absolute", visibility: "hidden" });
     box.append(this.video);
   }
@@ -42,13 +52,14 @@ export class PictureElement {
   /** `flows` tells whether new frames are to come. A picture that only pauses keeps its last one. */
   show({ track, on }: Picture, flows: boolean): void {
     if (track !== this.track) {
+      // Within the same stream the last frame stays until the next one comes.
+      if (track) this.stream.addTrack(track);
+      if (this.track) this.stream.removeTrack(this.track);
       this.track = track;
-      this.runs = false;
-      this.drawn = false;
-      this.video.srcObject = track ? new MediaStream([track]) : null;
+      this.awaitFrame(false);
       if (track) startWhenAllowed(() => this.video.play());
     }
-    if (!on) this.drawn = false;
+    if (!on || !track) this.drawn = false;
     this.awaitFrame(flows && on && track !== undefined);
     this.updateVisibility();
   }
@@ -67,10 +78,15 @@ export class PictureElement {
     this.updateVisibility();
   }
 
-  /** The size of a picture that runs. */
-  get playing(): { width: number; height: number } | undefined {
+  release(): void {
+    this.uid = undefined;
+    this.show({ track: undefined, on: false }, false);
+  }
+
+  /** Tells anew that the picture plays, if it does. */
+  tellPlaying(): void {
     const { videoWidth: width, videoHeight: height } = this.video;
-    return this.runs && this.drawn ? { width, height } : undefined;
+    if (this.uid !== undefined && this.runs && this.drawn) this.onFirstFrame(this.uid, { width, height });
   }
 
   private awaitFrame(runs: boolean): void {
@@ -82,7 +98,7 @@ export class PictureElement {
     this.awaited = this.video.requestVideoFrameCallback((_now, size) => {
       this.drawn = true;
       this.updateVisibility();
-      this.onFirstFrame(size);
+      if (this.uid !== undefined) this.onFirstFrame(this.uid, size);
     });
   }
 

@@ -1,24 +1,22 @@
-import { type Picture, PictureElement, type Place, type Rect } from "./PictureElement";
+import { type FirstFrameListener, type Picture, PictureElement, type Place, type Rect } from "./PictureElement";
 
 interface Cell {
   uid: string;
   renderMode: number;
 }
 
-type Size = { width: number; height: number };
-
 /** A black box of the app with up to four cells, each for one stream. */
 export class RenderView {
   /** By the number of the cell. A cell without a rectangle is hidden and keeps its stream. */
   rects: ReadonlyMap<number, Rect> = new Map();
   readonly cells = new Map<number, Cell>();
-  private readonly elements: { uid: string | undefined; picture: PictureElement }[] = [];
+  private readonly elements: PictureElement[] = [];
   private own: PictureElement | undefined;
   private readonly surface = document.createElement("div");
 
   constructor(
     box: HTMLElement,
-    private readonly onFirstFrame: (uid: string, size: Size) => void,
+    private readonly onFirstFrame: FirstFrameListener,
   ) {
     const fill = { position: "relative", width: "100%", height: "100%" };
     Object.assign(this.surface.style, { ...fill, overflow: "hidden", background: "black" });
@@ -28,6 +26,8 @@ export class RenderView {
   }
 
   remove(): void {
+    for (const element of this.elements) element.release();
+    this.own?.release();
     this.surface.remove();
   }
 
@@ -48,43 +48,34 @@ export class RenderView {
   draw(pictures: ReadonlyMap<string, Picture>, flows: (uid: string) => boolean): void {
     const uids = new Set([...this.cells.values()].map(({ uid }) => uid));
     for (const element of this.elements) {
-      if (element.uid === undefined || uids.has(element.uid)) continue;
-      element.uid = undefined;
-      element.picture.place(undefined);
+      if (element.uid !== undefined && !(uids.has(element.uid) && pictures.has(element.uid))) element.release();
     }
     for (const uid of uids) {
       const picture = pictures.get(uid);
-      const element = this.elements.find((one) => one.uid === uid) ?? (picture && this.freeElement());
-      if (!element) continue;
+      if (!picture) continue;
+      const element = this.elements.find((one) => one.uid === uid) ?? this.freeElement();
       element.uid = uid;
-      element.picture.show(picture ?? { track: undefined, on: false }, flows(uid));
-      element.picture.place(this.placeOf(uid));
+      element.show(picture, flows(uid));
+      element.place(this.placeOf(uid));
     }
   }
 
   tellPlaying(): void {
-    for (const { uid, picture } of this.elements)
-      if (uid !== undefined && picture.playing) this.onFirstFrame(uid, picture.playing);
+    for (const element of this.elements) element.tellPlaying();
   }
 
   drawOwn(track: MediaStreamTrack | undefined, place?: Place): void {
-    if (track) this.own ??= new PictureElement(this.surface);
+    if (track) this.own ??= new PictureElement(this.surface, () => {});
     this.own?.show({ track, on: track !== undefined }, true);
     this.own?.place(place);
   }
 
-  private freeElement() {
-    let free = this.elements.find(({ uid }) => uid === undefined);
-    if (!free) {
-      const element: (typeof this.elements)[number] = {
-        uid: undefined,
-        picture: new PictureElement(this.surface, (size) => {
-          if (element.uid !== undefined) this.onFirstFrame(element.uid, size);
-        }),
-      };
+  private freeElement(): PictureElement {
+    let element = this.elements.find(({ uid }) => uid === undefined);
+    if (!element) {
+      element = new PictureElement(this.surface, this.onFirstFrame);
       this.elements.push(element);
-      free = element;
     }
-    return free;
+    return element;
   }
 }

@@ -32,7 +32,7 @@ export class VideoBoard {
   }
 
   readonly fillView = ({ id, box }: ViewRequest): (() => void) => {
-    this.views.set(id, new RenderView(box, (uid, size) => this.events.played(uid, size)));
+    this.views.set(id, new RenderView(box, this.events.played));
     return () => this.removeView(id);
   };
 
