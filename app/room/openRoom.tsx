@@ -4,6 +4,7 @@ import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import type { RoomFacts } from "../core/navigation/doors";
 import { type Page, PageStack } from "../core/navigation/PageStack";
 import { PageStackView } from "../core/navigation/PageStackView";
+import { isTouchDevice } from "../platform/frame/fullScreen";
 import { showCameraAlert } from "./controls/KVCameraAuthAlertWidget";
 import { RoomController } from "./core/RoomController";
 import type { RoomDialogs } from "./core/RoomDialogs";
@@ -20,6 +21,8 @@ export function openRoom(facts: RoomFacts): Page {
   stack.push({ draw: () => <Room /> });
   return {
     name: "room",
+    // On a computer the room takes the whole window, which the page below does not.
+    ...(!isTouchDevice() && { exitTime: 0 }),
     draw: () => (
       <RoomProvider value={controller}>
         <PageStackView stack={stack} />

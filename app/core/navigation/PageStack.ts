@@ -11,7 +11,10 @@ export interface Page {
   readonly name?: string;
   /** What lies below stays visible, as under a dialog. */
   readonly overlay?: boolean;
-  /** Milliseconds for which the page is still drawn after it left the stack. A full page slides out, an overlay is gone at once. */
+  /**
+   * Milliseconds for which the page is still drawn after it left the stack. A full page slides in and out unless this is
+   * 0; an overlay is gone at once.
+   */
   readonly exitTime?: number;
   draw(): ReactNode;
   /** Asked when the user goes back. A pop does not ask. */

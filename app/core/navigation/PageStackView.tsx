@@ -33,6 +33,7 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
     <section
       ref={box}
       className={page.overlay ? styles.place : `${styles.place} ${styles.page}`}
+      data-still={page.exitTime === 0 || undefined}
       data-state={stack.isCovered(pushed) ? "covered" : isOpen ? "open" : "leaving"}
       inert={!isTop}
       aria-hidden={!isTop}
