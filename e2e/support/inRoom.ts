@@ -1,0 +1,42 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+
+const cell = (page: Page, name: string) => page.getByRole("article", { name, exact: true });
+
+/** Waits until the member's picture moves in his cell. */
+export async function sees(page: Page, ...names: string[]): Promise<void> {
+  for (const name of names) await expect.poll(() => moves(page, name), { timeout: 15_000, message: name }).toBe(true);
+}
+
+/** Waits until sound of the member arrives. */
+export async function hears(page: Page, ...names: string[]): Promise<void> {
+  for (const name of names) await cell(page, name).locator("[data-speaks]").waitFor();
+}
+
+/** Waits until the member is here, and his picture is not. */
+export async function seesOnlyName(page: Page, name: string): Promise<void> {
+  await cell(page, name).locator("strong", { hasText: name }).waitFor();
+  expect(await moves(page, name)).toBe(false);
+}
+
+/** Waits until the member is out. The seat of a closed page is kept for ten seconds. */
+export function misses(page: Page, name: string): Promise<void> {
+  return cell(page, name).waitFor({ state: "detached", timeout: 15_000 });
+}
+
+/** The picture that lies below the cell has a new frame within a second. */
+function moves(page: Page, name: string): Promise<boolean> {
+  return cell(page, name).evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const [centerX, centerY] = [x + width / 2, y + height / 2];
+    const video = [...document.querySelectorAll("video")].find((video) => {
+      const { left, right, top, bottom } = video.getBoundingClientRect();
+      const covers = left < centerX && right > centerX && top < centerY && bottom > centerY;
+      return covers && getComputedStyle(video).visibility === "visible";
+    });
+    return new Promise<boolean>((resolve) => {
+      video?.requestVideoFrameCallback(() => resolve(true));
+      setTimeout(() => resolve(false), 1000);
+    });
+  });
+}
