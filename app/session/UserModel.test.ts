@@ -166,16 +166,26 @@ test("a user put out by the service hears why, and an open room is left first", 
   expect(KVToast.current?.text).toBe("Closed for today");
 });
 
-test("a guest's new token leaves his open chat alone", async () => {
+test("a guest whose token ends gets a new one for it, and his open chat goes on", async () => {
+  const asking = vi.fn(async () => new Response('{"rescode":0,"token":"new"}'));
+  vi.stubGlobal("fetch", asking);
+  await PortixAcctra.initAcctra({ appId: "1", platforms: [] });
+  await session.internalInit();
   expect(await session.anonymousLogin("5", "old")).toBe(true);
   expect(session).toMatchObject({ uid: "5", isAnonymous: true });
-  await session.anonymousLogin("5", "new");
-  expect(await session.opt).toBe("new");
-  expect(heard).toEqual([true]);
+  host.emit("portix_acctra.event", { broadcastName: "refreshToken", broadcastData: {} });
+  await vi.waitUntil(async () => (await session.opt) === "new");
+  expect(asking).toHaveBeenCalledExactlyOnceWith(
+    "/update-uid-token",
+    expect.objectContaining({ headers: { authorization: "old" } }),
+  );
+  expect(heard).toEqual([false, true]);
   expect(asked().filter((call) => call.startsWith("open"))).toEqual(["open 5"]);
+  // A restart never resumes a guest's session.
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(0);
   session.anonymousLogout();
   expect(session.isLogined).toBe(false);
+  vi.unstubAllGlobals();
 });
 
 test("a kept link opens once, two seconds after the sign-in, and never after a sign-out", async () => {
