@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { newPerson } from "./support/browser";
 import { press, signIn } from "./support/signIn";
 import { setStage } from "./support/stage";
@@ -59,4 +59,23 @@ test("the app is left by a second press of the back key, and not by the first", 
   await seeHeading(page, "Meeting");
   await pressBack();
   await page.waitForURL(/download/);
+});
+
+test("a newer version is offered, and a forced one cannot be put off", async () => {
+  const versions = [{ isForce: false }, { isForce: true }];
+  const page = await newPerson(stage.browser, "about:blank");
+  await page.route("**/version", (route) =>
+    route.fulfill({ json: { version: "99.0.0", desc: "lang[zh]\n新闻\nlang[en]\nNews", ...versions.shift() } }),
+  );
+  const offer = page.getByRole("dialog").filter({ hasText: "New version detected" });
+  await page.goto(stage.service.appOrigin);
+  await offer.getByText("News", { exact: true }).waitFor();
+  await press(page, "Not now");
+  await offer.waitFor({ state: "detached" });
+
+  await page.reload();
+  await offer.waitFor();
+  await page.keyboard.press("Escape");
+  await offer.getByRole("button", { name: "Update now" }).waitFor();
+  expect(await offer.getByRole("button").count()).toBe(1);
 });

@@ -70,10 +70,12 @@ export class KVAppState {
   }
 
   private onChangeLogin(isLogin: boolean): void {
+    const comesFromEntryPage = this.isShowLogin;
     unawaited(this.chooseScreen(), tag);
     if (!isLogin || session.isAnonymous) return;
     unawaited(askForTexts(), tag);
-    showTab(0);
+    // Who was signed in automatically may have chosen a tab meanwhile.
+    showTab(comesFromEntryPage ? 0 : TabBarManager.selectIndex);
     setTimeout(() => {
       if (NetUtil.hasNetwork()) void AppUpdate.checkUpdate(0);
     }, 350);
