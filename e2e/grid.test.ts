@@ -61,17 +61,28 @@ test("no video blinks while it fills the screen, on its side, and when others co
   expect(await other.evaluate((count) => count())).toBe(0);
 });
 
-test("whoever is chosen to fill the screen is fetched from his page, and a swipe ends it", async () => {
+test("a member fills the screen, upright and on its side, until he is sent back or the page turns", async () => {
   const page = await openGrid(6);
-  await page.evaluate(() => window.grid.dataModel.video.setFullScreenId("6"));
-  const chosen = page.getByRole("article", { name: "Member 6" });
-  await expect.poll(async () => (await chosen.boundingBox())?.height).toBe(812);
-  await sees(page, "6");
+  // Behind an open sheet it has no role.
+  const cell = page.locator("article[aria-label='Member 3']");
+  const expectSize = (width: number, height: number) =>
+    expect.poll(() => cell.boundingBox()).toMatchObject({ width, height });
+  await cell.getByRole("button", { name: "More" }).tap();
+  await page.getByRole("button", { name: "Full screen", exact: true }).tap();
+  await expectSize(375, 812);
+  await page.getByRole("button", { name: "Exit full screen mode" }).tap();
+  await expectSize(183, 402);
+  await page.getByRole("button", { name: "Full screen", exact: true }).tap();
+  await page.touchscreen.tap(100, 100);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
   await page.setViewportSize({ width: 812, height: 375 });
-  await expect.poll(async () => chosen.boundingBox()).toEqual({ x: 0, y: 0, width: 812, height: 375 });
-  await (await finger(page))(100, 350);
-  await sees(page, "1", "2", "3", "4");
-  await expect.poll(() => page.evaluate(() => window.grid.dataModel.video.fullScreenId)).toBeUndefined();
+  await expectSize(812, 375);
+  await (await finger(page))(350, 50);
+  await sees(page, "5", "6");
+  await expectSize(402, 183);
+
+  await page.evaluate(() => window.grid.dataModel.video.setFullScreenId("2"));
+  await sees(page, "2");
 });
 
 test("a tap shows the bars once, and a swipe does not", async () => {
@@ -83,6 +94,8 @@ test("a tap shows the bars once, and a swipe does not", async () => {
   await sees(page, "5");
   expect(await areShown()).toBe(true);
   await page.getByRole("article", { name: "Member 5" }).getByRole("button", { name: "More" }).tap();
+  await page.touchscreen.tap(100, 100);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(await areShown()).toBe(true);
   await page.touchscreen.tap(300, 300);
   expect(await areShown()).toBe(false);

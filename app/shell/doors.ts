@@ -4,6 +4,7 @@ import { setDoors } from "../core/navigation/doors";
 export function hangDoors(): void {
   setDoors({
     meetingRoom: async () => (await import("../room/openRoom")).openRoom,
+    memberSheet: async () => (await import("../room/controls/members/KVMemberActionDialog")).openMemberSheet,
     joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,
     anonymousJoin: async () => (await import("../meetings/join/joinPages")).openAnonymousJoinPage,
   });

@@ -2,17 +2,22 @@ import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
 import { AppLook } from "../../app/components/look/AppLook";
+import { meetingRoomManager } from "../../app/core/KVMeetingRoomManager";
 import { setDoors } from "../../app/core/navigation/doors";
+import { PageStack } from "../../app/core/navigation/PageStack";
+import { PageStackView } from "../../app/core/navigation/PageStackView";
 import { signedIn } from "../../app/core/signedIn";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { connectHost } from "../../app/platform/channels/channels";
 import type { AppSide } from "../../app/platform/channels/Host";
 import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { openMemberSheet } from "../../app/room/controls/members/KVMemberActionDialog";
 import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import type { RoomController } from "../../app/room/core/RoomController";
 import { RoomProvider } from "../../app/room/core/RoomProvider";
 import { CommonDataModel } from "../../app/room/core/state/CommonDataModel";
+import type { OnlineUser } from "../../app/room/core/state/OnlineUser";
 import { Room } from "../../app/room/Room";
 import { MediaEngine } from "../../host/media/MediaEngine";
 import type { ScreenPicker } from "../../host/media/ScreenPicker";
@@ -132,19 +137,22 @@ declare global {
 const root = document.getElementById("app") as HTMLElement;
 standInFrame(root);
 wide(true);
-setDoors({ memberSheet: async () => () => undefined });
+setDoors({ memberSheet: async () => openMemberSheet });
 KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
+const stack = new PageStack();
+stack.push({ draw: () => <Room /> });
+meetingRoomManager.setContext(stack);
 const room = {
   dataModel,
   livingMode: mode,
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
-  onMoreActionTap: () => {},
+  onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }),
 } as unknown as RoomController;
 createRoot(root).render(
   <StrictMode>
     <AppLook>
       <RoomProvider value={room}>
-        <Room />
+        <PageStackView stack={stack} />
       </RoomProvider>
     </AppLook>
   </StrictMode>,

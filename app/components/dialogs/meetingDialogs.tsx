@@ -22,8 +22,16 @@ export function showMeetingDialog(
 }
 
 /** The same, above the bar at the lower edge. */
-export function showMeetingDialogBottom(draw: () => ReactNode, context: PageStack, bottom = 70): PushedPage {
-  return showMeetingDialog(draw, context, { gravity: "bottom", margin: `0 0 ${bottom}px` });
+export function showMeetingDialogBottom(
+  draw: () => ReactNode,
+  context: PageStack,
+  look: Pick<DialogLook, "label"> = {},
+): PushedPage {
+  return showMeetingDialog(draw, context, {
+    gravity: "bottom",
+    margin: "0 0 calc(70px + var(--frame-bottom))",
+    ...look,
+  });
 }
 
 /** A small box at the view that opened it: below it, or above where there is no room. */

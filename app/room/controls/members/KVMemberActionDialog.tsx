@@ -1,0 +1,66 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { showMeetingDialog, showMeetingDialogBottom } from "../../../components/dialogs/meetingDialogs";
+import { Picture } from "../../../components/pictures/Picture";
+import type { PictureName } from "../../../components/pictures/pictures";
+import { meetingRoomManager } from "../../../core/KVMeetingRoomManager";
+import { usePushedPage } from "../../../core/navigation/PageStackView";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { KVActionInvoker } from "../../actions/KVActionInvoker";
+import { KVActionCmdFullScreen } from "../../actions/viewCommands";
+import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
+import { useRoomController } from "../../core/RoomProvider";
+import type { OnlineUser } from "../../core/state/OnlineUser";
+import styles from "./KVMemberActionDialog.module.css";
+
+/** Opens what the user may do with a member whose video he sees, or with himself. */
+export function openMemberSheet({ uid }: { uid: string }): undefined {
+  const { context } = meetingRoomManager;
+  const show = KVMeetingRoomUtil.isVertical() ? showMeetingDialogBottom : showMeetingDialog;
+  if (context) show(() => <KVMemberActionDialog uid={uid} />, context, { label: getLocale("Meeting_more") });
+}
+
+const KVMemberActionDialog = observer(function KVMemberActionDialog({ uid }: { uid: string }) {
+  const page = usePushedPage();
+  const usr = useRoomController().dataModel.members.getUser(uid);
+  const hasLeft = !usr;
+  useEffect(() => {
+    if (hasLeft) page.remove();
+  }, [hasLeft, page]);
+  return (
+    usr && (
+      <div className={styles.sheet} data-vertical={KVMeetingRoomUtil.isVertical() || undefined}>
+        <h2>{usr.isSelf ? getLocale("Sign_tab_me") : usr.userName}</h2>
+        <FullScreenItem usr={usr} />
+      </div>
+    )
+  );
+});
+
+const FullScreenItem = observer(function FullScreenItem({ usr }: { usr: OnlineUser }) {
+  const page = usePushedPage();
+  const room = useRoomController();
+  const { self, video, share } = room.dataModel;
+  if (share.isSharing || usr.isPhoneUser) return null;
+  const isFull = video.fullScreenId === usr.userId;
+  const toggle = () => {
+    KVActionInvoker.invokeCmd(KVActionCmdFullScreen(isFull ? undefined : usr.userId), room);
+    if (self.isHost && !usr.isSelf) page.remove();
+  };
+  return (
+    <ActionItem
+      icon={`livingRoom/actionButtons/${isFull ? "action_cancel_all_screen_icon" : "action_all_screen_icon"}`}
+      text={getLocale(isFull ? "Meeting_cancel_all_screen" : "Meeting_all_screen")}
+      onSelect={toggle}
+    />
+  );
+});
+
+function ActionItem({ icon, text, onSelect }: { icon: PictureName; text: string; onSelect: () => void }) {
+  return (
+    <button type="button" className={styles.item} onClick={onSelect}>
+      <Picture name={icon} size={50} />
+      {text}
+    </button>
+  );
+}
