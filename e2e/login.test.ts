@@ -64,6 +64,33 @@ test.each([
   await page.getByRole("heading", { name: "Anna" }).waitFor();
 });
 
+test("nobody gets past the question for his consent, but he may leave", async () => {
+  const page = await open();
+  const pressBack = () => page.evaluate(() => history.back());
+  // Browsers give a page no say in the back key before its user has touched it.
+  await press(page, en.Cancel);
+  await pressBack();
+  await see(page, en.Meeting_click_again_exit);
+  await page.waitForTimeout(1100);
+  await pressBack();
+  await page.waitForTimeout(300);
+  await press(page, en.Cancel);
+  await pressBack();
+  await page.waitForURL("about:blank");
+});
+
+test("a number from abroad gets its code", async () => {
+  const page = await open();
+  await press(page, en.Normal_agree);
+  await press(page, en.Sign_login);
+  await press(page, `${en.Meeting_select_zone} +86`);
+  await press(page, "+65 Singapore");
+  await type(page, en.Sign_login_phone_hint, "81234567");
+  await press(page, en.Sign_login_get_verifycode);
+  await signInByCode(page, "81234567", await sentCode("006581234567"));
+  await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
+});
+
 /** From the first page to the fields for account and password. */
 async function openAccountTab(page: Page): Promise<void> {
   await press(page, en.Normal_agree);
@@ -184,7 +211,7 @@ test("a WeChat account gets its phone number, and signs in alone the next time",
   await page.reload();
   await press(page, en.Normal_agree);
   await press(page, "WeChat");
-  const bindPage = page.frameLocator("iframe");
+  const bindPage = page.frameLocator("iframe").last();
   await bindPage.getByLabel("Phone number").waitFor();
   await press(page, en.Control_back);
   await see(page, en.User_exit_bind_login_again);

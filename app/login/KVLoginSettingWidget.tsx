@@ -2,10 +2,10 @@ import { observer } from "mobx-react-lite";
 import { KVStatusButton } from "../components/buttons/KVStatusButton";
 import { KVPage } from "../components/pages/KVPage";
 import { Picture } from "../components/pictures/Picture";
+import { PressableRow } from "../components/rows/PressableRow";
 import { hasDoor, openDoor } from "../core/navigation/doors";
 import { KVRouter } from "../core/navigation/KVRouter";
 import { getLocale } from "../core/texts/KVLocale";
-import styles from "./KVLoginSettingWidget.module.css";
 
 const rows = [
   { door: "feedback", title: "Sign_my_feedback", picture: "personal/me_feedback" },
@@ -27,13 +27,13 @@ export const KVSettingIconWidget = observer(function KVSettingIconWidget() {
 
 const KVLoginSettingWidget = observer(function KVLoginSettingWidget() {
   return (
-    <KVPage title={getLocale("Sign_login_setting")} className={styles.page}>
+    <KVPage title={getLocale("Sign_login_setting")}>
       {rows.map(({ door, title, picture }) => (
-        <button key={door} type="button" onClick={() => openDoor(door, {})}>
+        <PressableRow key={door} onTap={() => openDoor(door, {})}>
           <Picture name={picture} size={24} />
           <span>{getLocale(title)}</span>
           <Picture name="personal/me_right_arrow" size={12} />
-        </button>
+        </PressableRow>
       ))}
     </KVPage>
   );

@@ -3,8 +3,8 @@ import { useLayoutEffect, useRef } from "react";
 import type { Page } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { Picture } from "../pictures/Picture";
+import { PressableRow } from "../rows/PressableRow";
 import { KVPage } from "./KVPage";
-import styles from "./PickOnePage.module.css";
 
 interface Row {
   key: string;
@@ -32,14 +32,13 @@ const PickOnePage = observer(function PickOnePage({ title, rows, chosen, onPick 
     list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "center" });
   }, []);
   return (
-    <KVPage title={title} className={styles.page}>
+    <KVPage title={title}>
       <ul ref={list}>
         {rows.map((row) => (
           <li key={row.key}>
-            <button
-              type="button"
-              aria-current={row.key === chosen || undefined}
-              onClick={() => {
+            <PressableRow
+              isCurrent={row.key === chosen}
+              onTap={() => {
                 onPick(row);
                 page.remove();
               }}
@@ -47,7 +46,7 @@ const PickOnePage = observer(function PickOnePage({ title, rows, chosen, onPick 
               {row.label}
               <span>{row.name}</span>
               {row.key === chosen && <Picture name="country/country_select" />}
-            </button>
+            </PressableRow>
           </li>
         ))}
       </ul>
