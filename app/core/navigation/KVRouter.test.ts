@@ -47,6 +47,8 @@ test("two quick joins of one meeting open one room and send one report", async (
   expect(await KVRouter.pushMeetingRoom(room)).toBe(true);
 });
 
+const now = Date.now();
+
 test.each([
   [
     "a guest who follows a link",
@@ -55,10 +57,11 @@ test.each([
   ],
   [
     "a user who took his time",
-    { source: "fromJoinMeeting", nick: "New", oldNick: "Old", startTime: Date.now() - 90_700 },
+    { source: "fromJoinMeeting", nick: "New", oldNick: "Old", startTime: now - 90_700 },
     { key2: "1", key3: "4", key4: "1", key5: "0", key6: "Old", key7: "New", key8: "90" },
   ],
 ] as const)("the report of %s", async (_, join, property) => {
+  vi.spyOn(Date, "now").mockReturnValueOnce(now);
   signedIn.change({ uid: "7", isAnonymous: join.source === "fromLink" });
   await KVRouter.pushMeetingRoom({ ...room, ...join });
   expect(await reports()).toMatchObject([{ key1: "5", ...property }]);
