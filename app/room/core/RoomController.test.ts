@@ -22,8 +22,8 @@ const sonariOperations = `joinRoom leaveRoom stopVideoPreview startVideoPreview 
 let host: RecordingHost;
 /** What the engine answers. */
 let sonari: Record<string, unknown>;
-/** What the meeting says of the user. */
-let ownRecord: object;
+/** What the meeting says of the user, one answer after the other. Nothing stands for one that is lost. */
+let ownRecords: (object | undefined)[];
 /** Steps of the join that wait until the test lets them go on. */
 let held: Map<string, Promise<unknown>>;
 const dialogs = { askForCamera: vi.fn(), askForName: vi.fn(), tellRoleChange: vi.fn() };
@@ -40,7 +40,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   KVLocaleManager.localeManager.setLocale("en_US");
   held = new Map();
-  ownRecord = { memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } };
+  ownRecords = [{ memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } }];
   const chat = { success: true, code: 0, respMsg: "", data: null };
   sonari = Object.fromEntries(sonariOperations.map((operation) => [operation, 0]));
   sonari.joinRoom = () => held.get("the media room")?.then(() => 0) ?? 0;
@@ -51,7 +51,7 @@ beforeEach(() => {
       sendRequestWithParameters: testServer({
         QueryMeetingMemberInfo: async () => {
           await held.get("the own record");
-          return ownRecord;
+          return ownRecords.shift();
         },
         QueryMeeting: () => ({}),
       }),
@@ -135,11 +135,18 @@ function push<Schema extends DescMessage>(schema: Schema, fields: MessageInitSha
 const called = (method: string) => host.calls.findIndex((call) => call.method === method);
 
 test("whom the meeting gives no record stays in the room without its media", async () => {
-  ownRecord = { rescode: 3630002 };
+  ownRecords = [{ rescode: 3630002 }];
   const room = openRoom();
   await settle();
   expect(mediaCalls()).toEqual([]);
   expect(room.exit.isLeavingRoom).toBe(false);
+});
+
+test("a connection that breaks off just then costs nobody the meeting", async () => {
+  ownRecords.unshift(undefined);
+  openRoom();
+  await settle();
+  expect(mediaCalls()).toEqual(["joinRoom"]);
 });
 
 test("whoever gets no media is led out and told", async () => {

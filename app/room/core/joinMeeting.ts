@@ -39,7 +39,9 @@ export async function joinMeeting(room: Room): Promise<void> {
   if (exit.isLeavingRoom) return;
 
   const start = performance.now();
-  const answer = await RoomRequestModel.reqMeetingMemberInfo(facts);
+  const ask = () => RoomRequestModel.reqMeetingMemberInfo(facts);
+  // A question is lost with the connection that it travels on. The next one waits for a new connection.
+  const answer = (await ask()) ?? (await ask());
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) return;
   printCostTime(start, "QueryMeetingTime");
   dataModel.applyStatus(answer.memberStatus);
