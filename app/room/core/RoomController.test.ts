@@ -113,7 +113,7 @@ test("one entry joins the media once", async () => {
 });
 
 test.each([
-  ["the permission", ["leaveRoom"]],
+  ["the permission", ["joinRoom", "leaveRoom"]],
   ["the own record", ["leaveRoom"]],
   ["the ticket", ["leaveRoom"]],
   ["the media room", ["joinRoom", "leaveRoom", "leaveRoom"]],

@@ -27,10 +27,7 @@ async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
     const camera = dataModel.isCameraAlertShowing ? "" : isCameraOff ? "" : " camera";
     sent.push(`${isMicOff ? "" : "microphone"}${camera}`.trim());
   };
-  const settled = configSelfState({ dataModel, wishes, startStatus, dialogs: { askForCamera }, hasLeft, publish });
-  // The media may be joined at any moment.
-  publish();
-  await settled;
+  await configSelfState({ dataModel, wishes, startStatus, dialogs: { askForCamera }, hasLeft, publish });
   const [answers] = askForCamera.mock.lastCall ?? [];
   return { dataModel, answers, sent };
 }

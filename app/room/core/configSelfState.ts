@@ -21,8 +21,8 @@ interface Entry {
 }
 
 /**
- * Decides whether the own microphone and camera start with the meeting. This runs beside the join of the media, and
- * either may end first: until the user has said whether he wants to be seen, the camera stays off.
+ * Decides whether the own microphone and camera start with the meeting. The media may be joined at any time before or
+ * after: until the user has said whether he wants to be seen, the camera stays off.
  */
 export async function configSelfState(entry: Entry): Promise<void> {
   const { dataModel, wishes, dialogs, hasLeft } = entry;
@@ -38,7 +38,8 @@ export async function configSelfState(entry: Entry): Promise<void> {
   };
 
   dataModel.change({ isCameraAlertShowing: true });
-  devices.change({ isMicOff: !micStarts(), isCameraOff: true });
+  devices.change({ isMicOff: !micStarts() });
+  entry.publish();
   const asks = cameraStarts() && (await LocalStorage.getBool("HumanAuthAlertDialog", true));
   if (hasLeft()) return;
   if (asks) dialogs.askForCamera({ onCancel: () => decide(false), onConfirm: () => decide(true) });

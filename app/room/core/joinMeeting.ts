@@ -29,15 +29,13 @@ interface Room {
 }
 
 /**
- * From the open room into the meeting's sound and picture. The user may leave at any moment, so each step first looks
- * whether he is still here.
+ * From the open room into the meeting's sound and picture. The others are seen and heard while the user is still asked
+ * for his own devices. He may leave at any moment, so each step first looks whether he is still here.
  */
 export async function joinMeeting(room: Room): Promise<void> {
   const { dataModel, facts, exit } = room;
   KVLogger.logInfo("start join room", "TRoom");
-  await readyDevices(dataModel);
-  if (exit.isLeavingRoom) return;
-
+  const devicesReady = readyDevices(dataModel).catch((error) => KVLogger.logError(String(error), tag));
   const start = performance.now();
   const ask = () => RoomRequestModel.reqMeetingMemberInfo(facts);
   // A question is lost with the connection that it travels on. The next one waits for a new connection.
@@ -45,7 +43,12 @@ export async function joinMeeting(room: Room): Promise<void> {
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) return;
   printCostTime(start, "QueryMeetingTime");
   dataModel.applyStatus(answer.memberStatus);
+  unawaited(sonariJoinRoom(room), tag);
+  unawaited(checkMeetingIsValid(room), tag);
+  if (signedIn.isAnonymous && facts.source === "fromLink") askForName(room);
 
+  await devicesReady;
+  if (exit.isLeavingRoom) return;
   const ownState = configSelfState({
     dataModel,
     wishes: facts,
@@ -54,15 +57,14 @@ export async function joinMeeting(room: Room): Promise<void> {
     hasLeft: () => exit.isLeavingRoom,
     publish: () => room.livingMode.pushLocalStream(),
   });
-  unawaited(ownState, tag);
-  unawaited(checkMeetingIsValid(room), tag);
-  unawaited(sonariJoinRoom(room), tag);
-  if (signedIn.isAnonymous && facts.source === "fromLink") askForName(room);
   room.stay.joined();
+  await ownState;
 }
 
-/** Reads the user's settings, and asks for the devices if need be. */
-async function readyDevices({ userHardwareState: devices }: CommonDataModel): Promise<void> {
+/** Reads the user's settings, and asks for the devices if need be. Until then both stay off. */
+async function readyDevices(dataModel: CommonDataModel): Promise<void> {
+  const devices = dataModel.userHardwareState;
+  dataModel.change({ isCameraAlertShowing: true });
   const settings = LocalDataManager.localDataManager;
   devices.change({ isBeautyOff: await settings.getBeautyOff(), isMirrorOff: await settings.getMirrorOff() });
   await devices.checkPermission();

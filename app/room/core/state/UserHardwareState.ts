@@ -3,7 +3,7 @@ import { KVPermissionUtil } from "../../../core/phone/KVPermissionUtil";
 
 const atFirst = {
   isMicOff: true,
-  isCameraOff: false,
+  isCameraOff: true,
   isCameraFront: true,
   isBeautyOff: false,
   isMirrorOff: false,
