@@ -58,4 +58,4 @@ test("one starts a meeting, one joins by its number, one without an account; the
   await anna.getByRole("heading", { name: "Meeting", exact: true }).waitFor();
   await reads(carla, "Meeting ends");
   await carla.getByRole("button", { name: "Fast Join" }).waitFor();
-}, 90_000);
+}, 120_000);

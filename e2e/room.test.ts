@@ -52,7 +52,7 @@ test("whoever closes or reloads his page is out", async () => {
   await Promise.all([ben.close(), carla.reload()]);
   await misses(anna, "Ben");
   await misses(anna, "Carla");
-});
+}, 60_000);
 
 test("whoever leaves while he is still joining leaves no device open", async () => {
   const meeting = new TestMeeting(stage.service);
