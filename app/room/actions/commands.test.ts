@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { ValueMap } from "../../../protocol/values";
+import { CommonAlert } from "../../core/CommonAlert";
 import { KVToast } from "../../core/KVToast";
 import { setDoors } from "../../core/navigation/doors";
 import { PageStack } from "../../core/navigation/PageStack";
@@ -41,6 +42,7 @@ async function enter(MemberFAuthority: number, roleType = 0) {
 }
 
 afterEach(() => {
+  setDoors({});
   vi.restoreAllMocks();
 });
 
@@ -83,6 +85,15 @@ test("a host without the right is told that there are too many, and asks nobody"
   tap(KVActionCmdSelfTapCameraBtn);
   await settle();
   expect(hears()).toMatch(/Enabled camera has reached upper limits/);
+
+  const memberList = vi.fn();
+  setDoors({ memberList: async () => memberList });
+  const alert = vi.spyOn(CommonAlert, "showAlert");
+  tap(KVActionCmdTapMicBtn);
+  await settle();
+  alert.mock.lastCall?.[0].confirm?.();
+  await settle();
+  expect(memberList).toHaveBeenCalledOnce();
   expect(asked()).toBe(0);
 });
 

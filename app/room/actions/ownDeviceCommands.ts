@@ -10,8 +10,8 @@ import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { showHostMaxAlert } from "./showHostMaxAlert";
 import { tellOutcome } from "./tellOutcome";
 
-/** The commands for the own microphone and the own camera are the same. Here stands in what the devices differ. */
-const microphone = {
+/** The own microphone and the own camera are handled alike. Here stands in what they differ. */
+export const microphone = {
   isAudio: true,
   isOff: "isMicOff",
   permission: "micPermission",
@@ -23,7 +23,7 @@ const microphone = {
   report: KVMeetingReport.reportMicphoneClick,
 } as const;
 
-const camera = {
+export const camera = {
   isAudio: false,
   isOff: "isCameraOff",
   permission: "cameraPermission",
