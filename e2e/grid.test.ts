@@ -25,7 +25,7 @@ async function sees(page: Page, ...uids: string[]): Promise<void> {
   await page.waitForFunction((uids) => uids.every((uid) => window.grid.isSeen(uid)), uids);
 }
 
-test("a swipe turns one page, and only who is seen is received", async () => {
+test("a swipe or a push of the wheel turns one page, and only who is seen is received", async () => {
   const page = await openGrid(9);
   const drag = await finger(page);
   const received = () => page.evaluate(() => window.grid.received());
@@ -35,6 +35,9 @@ test("a swipe turns one page, and only who is seen is received", async () => {
   await expect.poll(received).toEqual(["5", "6", "7", "8"]);
   await drag(150, 750);
   await expect.poll(received).toEqual(["2", "3", "4"]);
+  await page.mouse.move(100, 300);
+  for (let notch = 0; notch < 3; notch += 1) await page.mouse.wheel(0, 100);
+  await expect.poll(received).toEqual(["5", "6", "7", "8"]);
 });
 
 test("no video blinks while it fills the screen, on its side, and when others come and go", async () => {

@@ -8,6 +8,7 @@ import { LivingModeUtil } from "./LivingModeUtil";
 import { MediaViewModel } from "./MediaViewModel";
 import { OwnVideo } from "./OwnVideo";
 import { receiveVideos } from "./receiveVideos";
+import { turnByWheel } from "./turnByWheel";
 
 /**
  * The grid of members, in pages that turn upwards. Videos change their places and layers by styles alone: one that moves
@@ -29,6 +30,7 @@ export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
 
   useEffect(() => viewModel.followMembers(), [viewModel]);
   useEffect(() => receiveVideos(() => viewModel.videos), [viewModel]);
+  useEffect(() => (scroller.current ? turnByWheel(scroller.current) : undefined), []);
   useLayoutEffect(() => {
     if (scroller.current) scroller.current.scrollTop = page * height;
   }, [page, height]);
