@@ -32,14 +32,15 @@ export async function socialLogin(social: Social): Promise<void> {
 function bindPhone(social: Social, address: string): void {
   const page = openWebPage({
     url: `${address}&lang=${KVLocale.of().languageCode}`,
-    backPressCallBack() {
-      KVToast.show(getLocale("User_exit_bind_login_again"));
-      UserModel.userModelStore.logout();
-    },
+    backPressCallBack: () => KVToast.show(getLocale("User_exit_bind_login_again")),
     async bindPhoneCallBack(bound) {
       const { uid = "", credit = "" } = bound;
       const answer = await KVToast.whileWaiting(PortixAcctra.creditLogin({ uid, credit }));
-      if (!page.isOpen) return;
+      if (!page.isOpen) {
+        // The user has left meanwhile, so he does not want to be signed in.
+        if (answer.data) UserModel.userModelStore.logout();
+        return;
+      }
       const user = await KVLoginUtil.finish(loginTypes[social], answer);
       if (user && social === "wechat") takeProfile(bound);
     },

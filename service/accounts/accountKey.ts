@@ -15,8 +15,12 @@ export function phoneKey(callingCode: string, number: string): AccountKey | unde
 }
 
 function internationalKey(digits: string): AccountKey | undefined {
-  const phone = /^\d{5,18}$/.test(digits) ? parsePhoneNumberFromString(`+${digits}`) : undefined;
-  return phone && { uac: Number(phone.countryCallingCode), mobile: phone.nationalNumber };
+  const written = /^\d{5,18}$/.test(digits) ? parsePhoneNumberFromString(`+${digits}`) : undefined;
+  if (!written) return undefined;
+  // Whoever copies his number may have its calling code twice.
+  const { countryCallingCode, nationalNumber } = written;
+  const phone = parsePhoneNumberFromString(nationalNumber, { defaultCallingCode: countryCallingCode });
+  return { uac: Number(countryCallingCode), mobile: phone?.nationalNumber ?? nationalNumber };
 }
 
 export function emailKey(email: string): AccountKey | undefined {

@@ -61,6 +61,8 @@ export const KVTextField = observer(function KVTextField({
     enterKeyHint: inputAction,
     autoComplete,
     autoFocus: autofocus,
+    // Phones would begin an address with a capital letter.
+    autoCapitalize: keyboardType === "email" ? "none" : undefined,
     style: { textAlign },
   };
   const submitOnEnter = (event: KeyboardEvent<HTMLInputElement>) => {

@@ -77,7 +77,7 @@ const ResendButton = observer(function ResendButton({
   const resend = async () => {
     if (!mayAct({ offline: "Internet_is_not_work" })) return;
     setAsking(true);
-    const { success, code } = await sendCode(account, pageType.useType);
+    const { success, code } = await KVToast.whileWaiting(sendCode(account, pageType.useType));
     setAsking(false);
     if (success) countdown.start();
     KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code), { gravity: 0 });

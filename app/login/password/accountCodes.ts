@@ -12,7 +12,10 @@ export function accountOf(text: string): Account {
 
 export async function sendCode(account: string, useType: UseType) {
   if (isEmail(account)) return PortixAcctra.getEmailVerifyCode({ email: account, useType });
-  const country = await KVCountryManager.countryModel(await KVCountryManager.getCountryCode());
+  const country = await KVCountryManager.getCountryCode()
+    .then(KVCountryManager.countryModel)
+    // The list of countries may not load.
+    .catch(() => undefined);
   return PortixAcctra.getSmsByUseType({
     callingCode: country?.phoneCode.slice(1) ?? homeCode,
     phoneNum: account,

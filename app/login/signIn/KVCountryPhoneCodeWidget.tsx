@@ -1,13 +1,14 @@
 import { pickOne } from "../../components/pages/PickOnePage";
 import { KVCountryManager } from "../../core/countries/KVCountryManager";
-import { KVToast } from "../../core/KVToast";
 import { KVRouter } from "../../core/navigation/KVRouter";
+import { loadLate } from "../../core/navigation/loadLate";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
 import type { PhoneLogin } from "./PhoneLogin";
 
 /** Lets the user choose the country of his phone number. */
 export async function chooseCountry(login: PhoneLogin): Promise<void> {
-  const countries = await KVToast.whileWaiting(KVCountryManager.getCountryList());
+  const countries = await loadLate(KVCountryManager.getCountryList);
+  if (!countries) return;
   const name = KVLocale.of().isZh ? "cn" : "en";
   KVRouter.push(
     pickOne({

@@ -69,7 +69,7 @@ export class PhoneLogin {
       if (await KVLoginUtil.needPermission()) return false;
       if (!mayAct({ offline: "Internet_is_not_work" }) || !(await this.hasValidPhone())) return false;
       const { callingCode, phone: phoneNum } = this;
-      const { success, code } = await PortixAcctra.getSms({ callingCode, phoneNum });
+      const { success, code } = await KVToast.whileWaiting(PortixAcctra.getSms({ callingCode, phoneNum }));
       KVLogger.logInfo(`onSmsFinish, code + ${code}`, "TLogin");
       if (this.isGone) return false;
       if (success) this.countdown.start();

@@ -1,0 +1,14 @@
+import { expect, test } from "vitest";
+import { accountKey } from "./accountKey";
+
+test.each([
+  ["13800000001", { uac: 86, mobile: "13800000001" }],
+  ["008613800000001", { uac: 86, mobile: "13800000001" }],
+  ["00868613800000001", { uac: 86, mobile: "13800000001" }],
+  ["0049015112345678", { uac: 49, mobile: "15112345678" }],
+  ["004915112345678", { uac: 49, mobile: "15112345678" }],
+  ["Ben@Example.org", { email: "ben@example.org" }],
+  ["ben", undefined],
+])("%s names one account", (written, key) => {
+  expect(accountKey(written)).toEqual(key);
+});
