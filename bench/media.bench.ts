@@ -55,14 +55,14 @@ test("the second member's join until both see and hear each other, against one b
     const meeting = new TestMeeting(service);
     const first = await meeting.enter(senders);
     const second = await meeting.enter(senders);
-    await first.join();
+    await first.join({ beauty: true });
     for (const [one, other] of [
       [first, second],
       [second, first],
     ] as const)
       await one.page.evaluate((uid) => window.member.show([[uid]]), other.uid);
     const start = Date.now();
-    await second.join();
+    await second.join({ beauty: true });
     ours.push(await untilBoth([first.page, second.page], start));
     for (const { page } of [first, second]) await page.context().close();
 
@@ -115,7 +115,6 @@ test("the processor time of a page that shows four videos, against a bare page w
   for (let entered = 0; entered < 4; entered += 1) {
     const member = await meeting.enter(senders);
     await member.call("setVideoEncoderConfig", { mode: 2, playType: 3 });
-    await member.call("enableBeauty", { enable: false, style: 0 });
     await member.join();
     four.push(member);
   }

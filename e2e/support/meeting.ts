@@ -29,8 +29,9 @@ export class Member {
     return this.page.evaluate((call) => window.member.call(call.method, call.args), { method, args: args as never });
   }
 
-  /** Joins the media as the app does. */
-  async join({ devices = true } = {}): Promise<void> {
+  /** Joins the media as the app does. Beauty takes more time than all the rest on a machine without a graphics card. */
+  async join({ devices = true, beauty = false } = {}): Promise<void> {
+    await this.call("enableBeauty", { enable: beauty, style: 0 });
     for (const method of ["setAudioVolumeIndication", "enableCaptureVolumeIndication"]) {
       await this.call(method, { interval: 500 });
     }
