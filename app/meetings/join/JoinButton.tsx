@@ -17,7 +17,7 @@ export const JoinButton = observer(function JoinButton({ state, text, disabled =
   const { isJoining, refusal } = state;
   return (
     <div className={styles.button}>
-      <MainButton disabled={disabled || isJoining} onTap={onTap}>
+      <MainButton disabled={disabled} onTap={onTap}>
         <span className={styles.caption}>
           {isJoining && <ImageOfRotation name="base/loading" size={20} />}
           {getLocale(text)}

@@ -6,7 +6,8 @@ import { askForPassword } from "./KVMeetingJoinPassWordAlertWidget";
 export function useJoin(state: JoinPageState): () => void {
   const page = usePushedPage();
   return async () => {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    // Puts the keyboard away.
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     if (await state.join(askForPassword)) page.remove();
   };
 }
