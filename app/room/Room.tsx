@@ -1,5 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ComponentType } from "react";
+import { FadingCircle } from "../components/motion/FadingCircle";
+import { getLocale } from "../core/texts/KVLocale";
 import type { ModeKind } from "./core/modes/LivingModeBase";
 import { useRoomController } from "./core/RoomProvider";
 import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
@@ -11,11 +13,16 @@ const views: { [Kind in ModeKind]?: ComponentType } = { normal: KVRoomPageViewWi
 
 /** The room itself, below everything that opens on it. */
 export const Room = observer(function Room() {
-  const { livingMode } = useRoomController();
+  const { livingMode, dataModel } = useRoomController();
   const View = views[livingMode.kind];
   return (
     <main className={styles.room}>
       <KVRoomHoverWidget>{View && <View />}</KVRoomHoverWidget>
+      {dataModel.isJoining && (
+        <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
+          <FadingCircle size={36} color="var(--white_80)" />
+        </div>
+      )}
     </main>
   );
 });

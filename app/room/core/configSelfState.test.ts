@@ -63,13 +63,24 @@ test("a camera that the host forbade meanwhile stays off", async () => {
   expect(sent.at(-1)).toBe("microphone");
 });
 
-test("a room that was left asks and says nothing", async () => {
+test.each([
+  ["who can be heard", {}, false, "Microphone on"],
+  ["who is muted", { closeMic: true }, false, "Microphone Off"],
+  ["who has left meanwhile", {}, true, undefined],
+])("what %s is told of his microphone", async (_, wishes, leaves, toast) => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  let left = false;
-  await enter({ asks: false }, () => left);
-  left = true;
+  let hasLeft = false;
+  const { dataModel } = await enter({ asks: false, wishes }, () => hasLeft);
   vi.runAllTimers();
-  vi.useRealTimers();
   expect(KVToast.current).toBeUndefined();
+  dataModel.change({ hasJoinedMedia: true });
+  hasLeft = leaves;
+  vi.advanceTimersByTime(1000);
+  expect(KVToast.current?.text).toBe(toast);
+  KVToast.loadingDismiss();
+  vi.useRealTimers();
+});
+
+test("a room that was left asks nothing", async () => {
   expect((await enter({}, () => true)).answers).toBeUndefined();
 });

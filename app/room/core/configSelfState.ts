@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
 import type { RoomFacts } from "../../core/navigation/doors";
@@ -50,11 +51,15 @@ function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberSta
   return hasBits(startStatus, device) && self.hasAuthority(device) && !self.isOnlyAudioUser;
 }
 
-/** A little later, when the eyes have found their way in the room. */
-function tellMicrophone({ self, userHardwareState }: CommonDataModel, hasLeft: () => boolean): void {
-  setTimeout(() => {
-    if (hasLeft()) return;
+/** A second after he is in, when his eyes have found their way in the room. */
+function tellMicrophone(dataModel: CommonDataModel, hasLeft: () => boolean): void {
+  const tell = () => {
+    const { self, userHardwareState } = dataModel;
     const isOn = self.hasAudioAuth && !userHardwareState.isMicOff;
-    KVToast.show(getLocale(isOn ? "Meeting_micro_on" : "Meeting_micro_off"), { duration: 3 });
-  }, 1000);
+    if (!hasLeft()) KVToast.show(getLocale(isOn ? "Meeting_micro_on" : "Meeting_micro_off"), { duration: 3 });
+  };
+  when(
+    () => dataModel.hasJoinedMedia,
+    () => setTimeout(tell, 1000),
+  );
 }

@@ -40,7 +40,10 @@ export async function joinMeeting(room: Room): Promise<void> {
   const ask = () => RoomRequestModel.reqMeetingMemberInfo(facts);
   // A question is lost with the connection that it travels on. The next one waits for a new connection.
   const answer = (await ask()) ?? (await ask());
-  if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) return;
+  if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) {
+    dataModel.change({ isJoining: false });
+    return;
+  }
   printCostTime(start, "QueryMeetingTime");
   dataModel.applyStatus(answer.memberStatus);
   unawaited(sonariJoinRoom(room), tag);
@@ -83,6 +86,7 @@ async function sonariJoinRoom(room: Room): Promise<void> {
     KVLogger.logError(String(error), tag);
     return -1;
   });
+  room.dataModel.change({ isJoining: false });
   if (room.exit.isLeavingRoom) {
     // Too late: nobody is here any more who would leave.
     if (code === 0) room.livingMode.leaveRoom();

@@ -17,6 +17,8 @@ const atFirst = {
   /** The link that invites others. */
   meetingUrl: "",
   roomIsLock: false,
+  /** The others cannot be seen and heard yet, but soon. */
+  isJoining: true,
   /** The own sound and picture can travel. */
   hasJoinedMedia: false,
   /** The user is asked whether the camera may start. Until he answers it stays as it is. */
@@ -49,6 +51,7 @@ export class CommonDataModel {
   meetingInfo: QueryMeetingRes | undefined;
   meetingUrl = atFirst.meetingUrl;
   roomIsLock = atFirst.roomIsLock;
+  isJoining = atFirst.isJoining;
   hasJoinedMedia = atFirst.hasJoinedMedia;
   isCameraAlertShowing = atFirst.isCameraAlertShowing;
   isHoverShowing = atFirst.isHoverShowing;
@@ -70,6 +73,7 @@ export class CommonDataModel {
         meetingInfo: observableRef,
         meetingUrl: observable,
         roomIsLock: observable,
+        isJoining: observable,
         hasJoinedMedia: observable,
         isCameraAlertShowing: observable,
         isHoverShowing: observable,
