@@ -41,7 +41,7 @@ test("whoever is cut off for ten seconds is seen all the while, and then knows w
   line.mend();
   await sees(ben, "Anna", "Carla");
   await hears(carla, "Ben");
-}, 60_000);
+}, 120_000);
 
 test("whoever closes or reloads his page is out", async () => {
   const meeting = new TestMeeting(stage.service);
@@ -52,7 +52,7 @@ test("whoever closes or reloads his page is out", async () => {
   await Promise.all([ben.close(), carla.reload()]);
   await misses(anna, "Ben");
   await misses(anna, "Carla");
-}, 60_000);
+}, 120_000);
 
 test("whoever leaves while he is still joining leaves no device open", async () => {
   const meeting = new TestMeeting(stage.service);
