@@ -67,7 +67,7 @@ async function changePassword({ account, ...proven }: NewPassword): Promise<void
     ...proven,
   });
   if (success) {
-    KVToast.show(getLocale("Success_to_change_psd"));
+    KVToast.show(getLocale("Success_to_change_psd"), { gravity: 0 });
     if (UserModel.userModelStore.isLogined) UserModel.userModelStore.logout();
     KVRouter.popToRoot();
   } else if (code === -1) KVToast.show(getLocale("Failed_to_change_psd"));
