@@ -42,9 +42,9 @@ test("one starts a meeting, one joins by its number, one without an account; the
     await hears(page, "Anna", "Ben", "Carla");
   }
 
-  await press(ben, "Stop camera");
+  await press(ben, "Camera Off");
   for (const page of [anna, ben, carla]) await seesOnlyName(page, "Ben");
-  await press(ben, "Start camera");
+  await press(ben, "Camera On");
   for (const page of [anna, ben, carla]) await sees(page, "Ben");
 
   await press(ben, "Leave meeting");

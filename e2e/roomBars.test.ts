@@ -46,10 +46,10 @@ test("buttons, rights and what others hear and see agree", async () => {
 
   await button(ann, "Don't open").click();
   await others(false, true);
-  await button(ann, "Start camera").click();
-  await button(ann, "Mute").click();
+  await button(ann, "Camera On").click();
+  await button(ann, "Microphone Off").click();
   await others(true, false);
-  await button(ann, "Unmute").click();
+  await button(ann, "Microphone on").click();
   await others(false, false);
 
   await host.ask("updateAllMediaAuth", { memberFAuthority: 2 });
@@ -57,7 +57,7 @@ test("buttons, rights and what others hear and see agree", async () => {
   await button(ann, "Apply to speak").click();
   await button(ann, "Cancel").waitFor();
   await host.ask("vmtgMtgmgrHostHandlerFAuthority", { applyMember: uid, isAgree: true, isApplyAudioType: true });
-  await button(ann, "Unmute").click();
+  await button(ann, "Microphone on").click();
   await others(false, false);
 });
 
@@ -67,11 +67,11 @@ test("the camera starts without a question for whoever wants none", async () => 
   await ann.getByText("No more inquiries").click();
   await ann.keyboard.press("Escape");
   await button(ann, "Open").click();
-  await button(ann, "Stop camera").waitFor();
+  await button(ann, "Camera Off").waitFor();
 
   await ann.reload();
   await enter(new TestMeeting(stage.service), ann);
-  await button(ann, "Stop camera").waitFor();
+  await button(ann, "Camera Off").waitFor();
 });
 
 test("a phone turns on its side and back, with all buttons in reach", async () => {
@@ -80,8 +80,8 @@ test("a phone turns on its side and back, with all buttons in reach", async () =
   await button(ann, "Open").click();
   await button(ann, "Turn to landscape").click();
   await button(ann, "Turn upright").waitFor();
-  await button(ann, "Stop camera").click();
-  await button(ann, "Start camera").waitFor();
+  await button(ann, "Camera Off").click();
+  await button(ann, "Camera On").waitFor();
   await button(ann, "Turn upright").click();
   await button(ann, "Turn to landscape").waitFor();
 });

@@ -598,11 +598,6 @@ export const KVLocaleEn = {
     `Your device is abnormal, please operate again after ${parameter}. If you have any questions, contact WeChat: Kestova`,
   // What a new password is made of.
   Setting_psd_rule: "8 to 20 letters and digits",
-  // What a press on the own devices' buttons does. "Microphone Off" below a live one would read like its state.
-  Control_mute: "Mute",
-  Control_unmute: "Unmute",
-  Control_camera_start: "Start camera",
-  Control_camera_stop: "Stop camera",
   // What screen readers say of controls that show no words.
   Control_back: "Back",
   Control_bars: "Controls",

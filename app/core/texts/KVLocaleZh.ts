@@ -591,11 +591,6 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
     `您的设备异常，请于${parameter}后执行操作，如有疑问，可联系微信官方客服：Kestova`,
   // What a new password is made of.
   Setting_psd_rule: "8 至 20 位字母和数字",
-  // What a press on the own devices' buttons does. "Microphone Off" below a live one would read like its state.
-  Control_mute: "静音",
-  Control_unmute: "取消静音",
-  Control_camera_start: "开启摄像头",
-  Control_camera_stop: "关闭摄像头",
   // What screen readers say of controls that show no words.
   Control_back: "返回",
   Control_bars: "控制栏",

@@ -21,8 +21,8 @@ const items = {
     reportClick: ({ hasRight, isOff, isAsking }: Standing) =>
       KVMeetingRoomReport.reportMeetingRoomMicClick({ hasAuth: hasRight, isMicOpen: isOff, isApplyMicAuth: isAsking }),
     looks: {
-      on: { icon: "livingRoom/tabbar_item_microphone_on", text: "Control_mute", state: "Control_heard" },
-      off: { icon: "livingRoom/tabbar_item_microphone_off", text: "Control_unmute", state: "Control_unheard" },
+      on: { icon: "livingRoom/tabbar_item_microphone_on", text: "Meeting_mute", state: "Control_heard" },
+      off: { icon: "livingRoom/tabbar_item_microphone_off", text: "Meeting_cancel_mute", state: "Control_unheard" },
       barred: { icon: "livingRoom/tabbar_item_microphone_off", text: "Room_Mic_apply", state: "Control_unheard" },
       asking: { icon: "livingRoom/tabbar_microphone_apply", text: "Room_Cancel_Mic_apply", state: "Control_unheard" },
     },
@@ -37,9 +37,9 @@ const items = {
         isApplyCameraAuth: isAsking,
       }),
     looks: {
-      on: { icon: "livingRoom/tabbar_item_camera_open", text: "Control_camera_stop", state: "Control_seen" },
-      off: { icon: "livingRoom/tabbar_item_camera_close", text: "Control_camera_start", state: "Control_unseen" },
-      barred: { icon: "livingRoom/tabbar_item_camera_close", text: "Control_camera_start", state: "Control_unseen" },
+      on: { icon: "livingRoom/tabbar_item_camera_open", text: "Camera_off", state: "Control_seen" },
+      off: { icon: "livingRoom/tabbar_item_camera_close", text: "Room_open_camera", state: "Control_unseen" },
+      barred: { icon: "livingRoom/tabbar_item_camera_close", text: "Room_open_camera", state: "Control_unseen" },
       asking: { icon: "livingRoom/tabbar_camera_apply", text: "Room_cancel_camera", state: "Control_unseen" },
     },
   },
