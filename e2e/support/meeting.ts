@@ -31,12 +31,17 @@ export class Member {
 
   /** Joins the media as the app does. Beauty takes more time than all the rest on a machine without a graphics card. */
   async join({ devices = true, beauty = false } = {}): Promise<void> {
-    await this.call("enableBeauty", { enable: beauty, style: 0 });
-    for (const method of ["setAudioVolumeIndication", "enableCaptureVolumeIndication"]) {
-      await this.call(method, { interval: 500 });
-    }
-    const { uid, token, room } = this;
-    const code = await this.call("joinRoom", { token, roomName: room, uid });
+    const { uid, token, room: roomName } = this;
+    const code = await this.page.evaluate(
+      ({ beauty, join }) => {
+        const { call } = window.member;
+        void call("enableBeauty", { enable: beauty, style: 0 });
+        void call("setAudioVolumeIndication", { interval: 500 });
+        void call("enableCaptureVolumeIndication", { interval: 500 });
+        return call("joinRoom", join);
+      },
+      { beauty, join: { uid, token, roomName } },
+    );
     if (code !== 0) throw new Error(`The media room answered ${code}`);
     if (devices) await this.switchDevices(true);
   }
