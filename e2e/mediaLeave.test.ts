@@ -1,22 +1,9 @@
-import type { Browser } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { screenUid } from "../protocol/uids";
-import type { RunningService } from "../service/startService";
-import { openBrowser } from "./support/browser";
 import { type Member, TestMeeting } from "./support/meeting";
-import { startTestService } from "./support/testService";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser.close();
-  await service.stop();
-});
+const stage = setStage();
 
 test.each<[string, (member: Member) => unknown]>([
   [
@@ -39,9 +26,9 @@ test.each<[string, (member: Member) => unknown]>([
     },
   ],
 ])("who leaves while %s sends nothing any more, and can join again", async (_, act) => {
-  const meeting = new TestMeeting(service);
-  const leaver = await meeting.enter(browser);
-  const stayer = await meeting.enter(browser);
+  const meeting = new TestMeeting(stage.service);
+  const leaver = await meeting.enter(stage.browser);
+  const stayer = await meeting.enter(stage.browser);
   await stayer.join();
   await act(leaver);
   await leaver.call("leaveRoom");

@@ -1,17 +1,17 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { openBrowser } from "./support/browser";
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
+import { cuttableSocket } from "./support/cuttableSocket";
 import { type Member, TestMeeting } from "./support/meeting";
-import { startTestService, type TestService } from "./support/testService";
+import { setStage } from "./support/stage";
 
-let service: TestService;
-let browser: Browser;
+const stage = setStage();
 let members: Member[];
+const lines = new Map<Page, Awaited<ReturnType<typeof cuttableSocket>>>();
 
 beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-  const meeting = new TestMeeting(service);
-  members = [await meeting.enter(browser), await meeting.enter(browser)];
+  const meeting = new TestMeeting(stage.service);
+  const enter = () => meeting.enter(stage.browser, "", async (page) => lines.set(page, await cuttableSocket(page)));
+  members = [await enter(), await enter()];
   for (const member of members) {
     await member.page.evaluate(() => window.member.watchFrames());
     await member.join();
@@ -23,25 +23,21 @@ beforeAll(async () => {
   }
 });
 
-afterAll(async () => {
-  await browser.close();
-  await service.stop();
-});
-
 const endConnection = (page: Page) => page.evaluate(() => window.member.peers.at(-1)?.close());
 
 async function cutOff(page: Page, meanwhile?: typeof endConnection): Promise<void> {
-  await page.evaluate(() => window.member.setOffline(true));
+  const line = lines.get(page);
+  await line?.cut();
   await meanwhile?.(page);
   await page.waitForTimeout(5000);
-  await page.evaluate(() => window.member.setOffline(false));
+  line?.mend();
 }
 
 test.each<[string, (pages: Page[]) => unknown]>([
   ["a way to the service that was lost for 5 s", (pages) => Promise.all(pages.map((page) => cutOff(page)))],
   ["the loss of both ways", (pages) => Promise.all(pages.map((page) => cutOff(page, endConnection)))],
   ["a connection that ended on one side", ([page]) => page && endConnection(page)],
-  ["a restart of the service", () => service.restart()],
+  ["a restart of the service", () => stage.service.restart()],
 ])("pictures come again after %s, and nobody seems to have left", async (_, disturb) => {
   const pages = members.map(({ page }) => page);
   const starts = await Promise.all(pages.map((page) => page.evaluate(() => performance.now())));

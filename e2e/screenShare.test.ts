@@ -1,27 +1,14 @@
-import type { Browser } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { screenUid } from "../protocol/uids";
-import type { RunningService } from "../service/startService";
-import { openBrowser } from "./support/browser";
 import { type Member, TestMeeting } from "./support/meeting";
-import { startTestService } from "./support/testService";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser.close();
-  await service.stop();
-});
+const stage = setStage();
 
 async function twoMembers(query = ""): Promise<{ sharer: Member; viewer: Member; screen: string }> {
-  const meeting = new TestMeeting(service);
-  const sharer = await meeting.enter(browser, query);
-  const viewer = await meeting.enter(browser);
+  const meeting = new TestMeeting(stage.service);
+  const sharer = await meeting.enter(stage.browser, query);
+  const viewer = await meeting.enter(stage.browser);
   for (const member of [sharer, viewer]) await member.join();
   await sharer.announceShare(true);
   return { sharer, viewer, screen: screenUid(sharer.uid) };

@@ -24,14 +24,6 @@ for (const method of ["getUserMedia", "getDisplayMedia"] as const) {
     return stream;
   };
 }
-let offline = false;
-let socket: WebSocket | undefined;
-window.WebSocket = class extends WebSocket {
-  constructor(address: string | URL) {
-    super(offline ? "ws://localhost:9" : address);
-    socket = this;
-  }
-};
 connectHost(createHost());
 
 type Colour = "red" | "green" | "blue";
@@ -80,13 +72,6 @@ const member = {
     const share = create(request, { uid, meetingid, operType: on ? 0 : 1, MemberFStatus: 4 });
     const call = { mFunctionName: name, mRequestData: toBinary(request, share) };
     await methodChannel("portix_service").invoke("sendRequestWithParameters", call);
-  },
-
-  /** Cuts the way to the service, or gives it back. Media have ways of their own. */
-  setOffline(off: boolean): void {
-    offline = off;
-    // Any code but that of a closed page.
-    if (off) socket?.close(4000);
   },
 
   /** Puts the invisible button for sharing on the page, which an iPhone has. Answers as soon as it was pressed. */

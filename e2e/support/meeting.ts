@@ -86,9 +86,10 @@ export class TestMeeting {
   }
 
   /** Gives somebody a seat, and no part in the media yet. */
-  async enter(browser: Browser, query = ""): Promise<Member> {
+  async enter(browser: Browser, query = "", beforeItConnects?: (page: Page) => Promise<unknown>): Promise<Member> {
     const { uid, token } = this.invite();
     const page = await newPerson(browser, `${this.service.appOrigin}/e2e/pages/member.html${query}`);
+    await beforeItConnects?.(page);
     await page.evaluate((seat) => window.member.sit(seat.uid, seat.token, seat.room), { uid, token, room: this.room });
     return new Member(page, uid, token, this.room);
   }
