@@ -56,3 +56,16 @@ test.each<[string, (pages: Page[]) => unknown]>([
     expect(told.filter(({ name }) => /User|Stopped/.test(name))).toEqual([]);
   }
 });
+
+test("a join whose line breaks is tried again on the next one", async () => {
+  const member = await new TestMeeting(stage.service).enter(stage.browser);
+  await member.page.evaluate(() => {
+    const { send } = WebSocket.prototype;
+    WebSocket.prototype.send = function (frame) {
+      if (!String(frame).includes('"ch":"media"')) return send.call(this, frame);
+      WebSocket.prototype.send = send;
+      this.close(4000);
+    };
+  });
+  await member.join();
+});

@@ -1,5 +1,5 @@
 import { isScreenUid } from "../../protocol/uids";
-import { isValueMap, type ValueMap } from "../../protocol/values";
+import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import type { Outgoing } from "./Connection";
 import { OwnStream } from "./OwnStream";
 import { RemoteStream, type Stage } from "./RemoteStream";
@@ -40,7 +40,9 @@ export class MediaRoom {
       }),
     });
     this.own.set(uid, stream);
-    const { code, others } = await this.enter(stream, token);
+    let { code, others } = await this.enter(stream, token);
+    // The line broke just then. A second try waits for the next one.
+    if (code < 0 && this.own.get(uid) === stream) ({ code, others } = await this.enter(stream));
     if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
     if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
     for (const other of this.meetAll(others)) stream.connect(other)?.offer();
@@ -85,7 +87,7 @@ export class MediaRoom {
       for (const uid of this.others.keys()) if (!present.includes(uid)) this.forget(uid, 0);
     }
     const refused: string[] = [];
-    for (const stream of [...this.own.values()]) {
+    for (const stream of [...this.own.values()].filter(({ isIn }) => isIn)) {
       const code = others ? 0 : await this.joinAgain(stream);
       if (code > 0) refused.push(stream.uid);
       if (code !== 0) continue;
@@ -96,7 +98,7 @@ export class MediaRoom {
   }
 
   private async joinAgain(stream: OwnStream): Promise<number> {
-    const { code, others } = await this.enter(stream, await this.signalling.ticket());
+    const { code, others } = await this.enter(stream);
     const present = this.meetAll(others);
     for (const uid of this.others.keys()) {
       if (code !== 0 || present.includes(uid) || this.missing.has(uid)) continue;
@@ -108,14 +110,18 @@ export class MediaRoom {
     return code;
   }
 
-  private async enter(stream: OwnStream, token: string): Promise<{ code: number; others: ValueMap[] }> {
-    const call = { token, roomName: this.name, ...stream.description };
-    const answer = await this.signalling.call("join", call).catch((error) => {
+  private async enter(stream: OwnStream, token?: string): Promise<{ code: number; others: ValueMap[] }> {
+    let answer: Value = null;
+    try {
+      const proof = { token: token ?? (await this.signalling.ticket()), roomName: this.name };
+      answer = await this.signalling.call("join", { ...proof, ...stream.description });
+    } catch (error) {
       console.error("The service did not take the stream:", error);
-    });
+    }
     const { code = -1, streams } = isValueMap(answer) ? answer : {};
     // Whoever has left meanwhile is out again: his leave followed the join.
     if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
+    stream.isIn = true;
     return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
   }
 

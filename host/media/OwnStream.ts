@@ -11,6 +11,8 @@ export interface StreamRoom {
 /** One of the own streams in the room: the member with microphone and camera, or his screen. */
 export class OwnStream {
   readonly connections = new Map<string, Connection>();
+  /** Whether the service has taken it into the room. */
+  isIn = false;
   private state: StreamState = { audio: false, video: false, width: 0, height: 0 };
 
   constructor(
