@@ -32,7 +32,9 @@ export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
   useEffect(() => receiveVideos(() => viewModel.videos), [viewModel]);
   useEffect(() => (scroller.current ? turnByWheel(scroller.current) : undefined), []);
   useLayoutEffect(() => {
-    if (scroller.current) scroller.current.scrollTop = page * height;
+    const { current } = scroller;
+    // Where the page came by a finger, that finger may be on its way to the next one.
+    if (current && Math.round(current.scrollTop / height) !== page) current.scrollTop = page * height;
   }, [page, height]);
 
   return (
