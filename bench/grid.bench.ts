@@ -60,13 +60,18 @@ test("the volumes of 500 members who all speak, with the cells that show them, a
       }),
     ),
   );
-  const before = await scriptTime();
-  await events.evaluate(async (events) => {
-    for (const speakers of events) {
-      window.grid.emit("onPlayVolumeIndication", { speakers, totalVolume: 60 });
-      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-    }
-  });
-  const ours = ((await scriptTime()) - before) / 100;
+  /** Milliseconds of script for each frame in which the engine tells the volumes, or does not. */
+  const frameTime = async (isTold: boolean) => {
+    const before = await scriptTime();
+    await events.evaluate(async (events, isTold) => {
+      for (const speakers of events) {
+        if (isTold) window.grid.emit("onPlayVolumeIndication", { speakers, totalVolume: 60 });
+        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+      }
+    }, isTold);
+    return ((await scriptTime()) - before) / 100;
+  };
+  await frameTime(true);
+  const ours = (await frameTime(true)) - (await frameTime(false));
   report("Volumes of 500 speakers, drawn", { ours, baseline: 2, unit: "ms", aim: 1 });
 });
