@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { connectHost } from "../platform/channels/channels";
 import { PlatformError } from "../platform/channels/Host";
 import { recordingHost } from "../platform/channels/recordingHost";
@@ -20,7 +20,6 @@ test.each([
 test.each([new PlatformError("upload", "Not now"), null, ""])(
   "an upload answered with %j has failed",
   async (reply) => {
-    vi.spyOn(console, "error").mockImplementation(() => {});
     answering(reply);
     const upload = Portixblobix.uploadImage(picture, { mode: 4, width: 8, height: 8 });
     await expect(upload).rejects.toThrow(/^Unable to uploadImage:./);

@@ -1,5 +1,5 @@
 import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { allFunctions, MeetingRoomName, MeetingService, UserGroup, WhiteBoardService } from "../../protocol/catalogue";
 import { MeetingLockReqSchema, MeetingLockResSchema } from "../../protocol/generated/meeting_pb";
 import { WhiteBoardGoPageRspSchema } from "../../protocol/generated/whiteboard_pb";
@@ -110,7 +110,6 @@ test.each([
     "0",
   ],
 ])("a request fails when %s", async (_, reply, refusal, metric) => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
   answering(reply);
   await expect(send(lock, {})).rejects.toThrow(PortixServiceError);
   expect(await send(lock, {}).catch(toRefusal(lock))).toMatchObject(refusal);

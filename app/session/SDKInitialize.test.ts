@@ -103,7 +103,6 @@ test("a failed step stops no other, and only what the app needs is tried again",
     createEngine: new Error(),
   };
   const { asked, SDKInitialize } = await startApp({ portix_crash: { init: new Error() }, portixsonari: engine });
-  vi.spyOn(console, "error").mockImplementation(() => {});
   await SDKInitialize.initLaunch();
   await vi.waitUntil(() => asked.filter((call) => call === "/configs/httpQuery").length === 2);
   await new Promise((resolve) => setTimeout(resolve));

@@ -8,7 +8,6 @@ afterEach(() => vi.unstubAllGlobals());
 test("an uncaught error gets two lines in the log, also when that fails", async () => {
   const page = new EventTarget();
   vi.stubGlobal("window", page);
-  vi.spyOn(console, "error").mockImplementation(() => {});
   const host = recordingHost({ portixlogger: { info: new Error("The disk is full") } });
   connectHost(host);
   hearUncaughtErrors();

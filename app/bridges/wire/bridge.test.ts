@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { bridge } from "./bridge";
@@ -55,7 +55,6 @@ test("a reply of the wrong kind fails the call, without telling the value", asyn
 });
 
 test("a failed report ends in the log", async () => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
   await sdk.report({ label: "pressed" });
   await host.settle();
   expect(host.calls.at(-1)).toMatchObject({ method: "error", args: { tag: "Sdk" } });

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { connectHost, eventChannel, methodChannel } from "./channels";
 import { PlatformError } from "./Host";
 import { recordingHost } from "./recordingHost";
@@ -93,7 +93,6 @@ test("the host's calls are answered by the last handler", async () => {
 });
 
 test("an error of the host reaches the caller with its code and details", async () => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
   connectHost(recordingHost({ sdk: { upload: new PlatformError("refused", "Not now", { after: 3 }) } }));
   await expect(methodChannel("sdk").invoke("upload")).rejects.toMatchObject({ code: "refused", details: { after: 3 } });
 });

@@ -95,10 +95,10 @@ export function methodChannel(name: string): MethodChannel {
   };
 }
 
+/** What the host tells on purpose is the caller's to deal with. Anything else is a fault, and is seen here in full. */
 function readableError(error: unknown, channel: string, method: string): Error {
-  if (error instanceof MissingMethodError) return error;
+  if (error instanceof MissingMethodError || error instanceof PlatformError) return error;
   console.error(`The host failed in "${method}" of "${channel}":`, error);
-  if (error instanceof PlatformError) return error;
   return new PlatformError("error", error instanceof Error ? error.message : String(error));
 }
 

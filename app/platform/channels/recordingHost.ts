@@ -1,6 +1,6 @@
 import type { Value } from "../../../protocol/values";
 import { delivered } from "./channels";
-import { type AppSide, type Host, MissingMethodError, type PlatformError } from "./Host";
+import { type AppSide, type Host, MissingMethodError, PlatformError } from "./Host";
 
 type Answer = unknown | ((args: Value) => unknown);
 type Call = { channel: string; method: string; args: Value };
@@ -41,7 +41,8 @@ export function recordingHost(answers: Record<string, Record<string, Answer>> = 
       if (!ofChannel || !Object.hasOwn(ofChannel, method)) throw new MissingMethodError(channel, method);
       const answer = ofChannel[method];
       const reply = typeof answer === "function" ? answer(args) : answer;
-      if (reply instanceof Error) throw reply;
+      if (reply instanceof Error)
+        throw reply instanceof PlatformError ? reply : new PlatformError("error", reply.message);
       return reply as Value;
     },
     fillView({ type, id }) {
