@@ -1,26 +1,16 @@
 import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, test } from "vitest";
+import { test } from "vitest";
 import { newPerson, openBrowser } from "../e2e/support/browser";
 import { type Member, TestMeeting } from "../e2e/support/meeting";
-import { startTestService, type TestService } from "../e2e/support/testService";
+import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
 
-let service: TestService;
-let senders: Browser;
-
-beforeAll(async () => {
-  [service, senders] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await senders.close();
-  await service.stop();
-});
+const stage = setStage();
 
 /** Two pages that only know each other. */
-async function barePages(second: Browser = senders): Promise<[Page, Page]> {
-  const address = `${service.appOrigin}/e2e/pages/bare.html`;
-  const pages = [await newPerson(senders, address), await newPerson(second, address)] as const;
+async function barePages(second: Browser = stage.browser): Promise<[Page, Page]> {
+  const address = `${stage.service.appOrigin}/e2e/pages/bare.html`;
+  const pages = [await newPerson(stage.browser, address), await newPerson(second, address)] as const;
   for (const [index, page] of pages.entries()) {
     const other = pages[1 - index] as Page;
     await page.exposeFunction("tellOther", (message: never) =>
@@ -52,9 +42,9 @@ test("the second member's join until both see and hear each other, against one b
   const ours: number[] = [];
   const baseline: number[] = [];
   for (let round = 0; round < 5; round += 1) {
-    const meeting = new TestMeeting(service);
-    const first = await meeting.enter(senders);
-    const second = await meeting.enter(senders);
+    const meeting = new TestMeeting(stage.service);
+    const first = await meeting.enter(stage.browser);
+    const second = await meeting.enter(stage.browser);
     await first.join({ beauty: true });
     for (const [one, other] of [
       [first, second],
@@ -79,8 +69,8 @@ test("the second member's join until both see and hear each other, against one b
 });
 
 test("the bytes of a picture that a member does not show, against one that he shows", async () => {
-  const meeting = new TestMeeting(service);
-  const [sender, viewer] = [await meeting.enter(senders), await meeting.enter(senders)];
+  const meeting = new TestMeeting(stage.service);
+  const [sender, viewer] = [await meeting.enter(stage.browser), await meeting.enter(stage.browser)];
   await sender.join();
   await viewer.join();
   const bytesIn = async (pages: string[][]) => {
@@ -110,10 +100,10 @@ test("the processor time of a page that shows four videos, against a bare page w
     return (await total()) - before;
   };
 
-  const meeting = new TestMeeting(service);
+  const meeting = new TestMeeting(stage.service);
   const four: Member[] = [];
   for (let entered = 0; entered < 4; entered += 1) {
-    const member = await meeting.enter(senders);
+    const member = await meeting.enter(stage.browser);
     await member.call("setVideoEncoderConfig", { mode: 2, playType: 3 });
     await member.join();
     four.push(member);

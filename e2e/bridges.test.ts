@@ -1,17 +1,14 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
 import { type Seeded, seed } from "../service/seed";
-import type { RunningService } from "../service/startService";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService } from "./support/testService";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
+const stage = setStage();
 let seeded: Seeded;
 
 beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-  seeded = await seed(service.store, {
+  seeded = await seed(stage.service.store, {
     accounts: [
       { key: "ada", email: "ada@example.org" },
       { key: "bo", email: "bo@example.org" },
@@ -20,13 +17,8 @@ beforeAll(async () => {
   });
 });
 
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
-
 async function signIn(key: "ada" | "bo"): Promise<Page> {
-  const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/bridges.html`);
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/bridges.html`);
   const { account = "", password = "" } = seeded.accounts[key] ?? {};
   await page.evaluate(([account, password]) => window.person.signIn(account, password), [account, password] as const);
   return page;
@@ -64,7 +56,7 @@ test("two people meet, see each other, talk and leave, through the bridges alone
 test("feedback arrives readable at the service, with the logs", async () => {
   const page = await signIn("ada");
   expect(await page.evaluate(() => window.person.sendFeedback("很好 👍"))).toBe(true);
-  const [kept] = service.store.rows<{ report: string; archive: string }>("SELECT report, archive FROM feedback");
+  const [kept] = stage.service.store.rows<{ report: string; archive: string }>("SELECT report, archive FROM feedback");
   expect(JSON.parse(kept?.report ?? "")).toMatchObject({
     appId: "kestova-portix",
     sign: "",

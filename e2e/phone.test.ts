@@ -1,25 +1,17 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import type { RunningService } from "../service/startService";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService } from "./support/testService";
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: RunningService;
-let browser: Browser;
+const stage = setStage();
 let address: string;
 
 beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-  address = `${service.appOrigin}/e2e/pages/phone.html`;
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
+  address = `${stage.service.appOrigin}/e2e/pages/phone.html`;
 });
 
 test("what was kept is there after a reload, and each profile has its own", async () => {
-  const page = await newPerson(browser, address);
+  const page = await newPerson(stage.browser, address);
   await page.evaluate(async () => {
     const { preferences, SqliteFile } = window.phone;
     void preferences.set("history", "x".repeat(10_000_000));
@@ -51,7 +43,7 @@ async function pressBack(page: Page, times: number): Promise<void> {
 }
 
 test("the back key asks the app, however often it is pressed, also after a reload", async () => {
-  const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
   await page.goto(address);
   const listen = () =>
     page.evaluate(() => {
@@ -74,7 +66,7 @@ test("the back key asks the app, however often it is pressed, also after a reloa
 });
 
 test("a pointer is found in a frame that is turned", async () => {
-  const page = await newPerson(browser, address);
+  const page = await newPerson(stage.browser, address);
   await page.evaluate(() => {
     window.phone.landscape();
     window.addEventListener("pointerdown", ({ clientX, clientY }) => {
@@ -94,7 +86,7 @@ test("a pointer is found in a frame that is turned", async () => {
 });
 
 test("a picture is taken, made smaller and cut", async () => {
-  const page = await newPerson(browser, address);
+  const page = await newPerson(stage.browser, address);
   const taken = page.evaluate(() => window.phone.takePicture({ take: "Take", cancel: "Cancel" }));
   await page.waitForFunction(() => (document.querySelector("video")?.videoWidth ?? 0) > 0);
   await page.getByRole("button", { name: "Take" }).click();

@@ -1,24 +1,17 @@
 import { readFile } from "node:fs/promises";
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
 import { UserGroup } from "../protocol/catalogue";
 import { seed } from "../service/seed";
 import { TestClient } from "../service/testing/TestClient";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService, type TestService } from "./support/testService";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: TestService;
-let browser: Browser;
+const stage = setStage();
 let address: string;
 
 beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-  address = `${service.appOrigin}/e2e/pages/channels.html`;
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
+  address = `${stage.service.appOrigin}/e2e/pages/channels.html`;
 });
 
 function call(page: Page, channel: string, method: string, args: unknown = null): Promise<unknown> {
@@ -30,7 +23,10 @@ function call(page: Page, channel: string, method: string, args: unknown = null)
 }
 
 test("the link that opened the page is told once, and leaves the address bar with its password", async () => {
-  const page = await newPerson(browser, `${address}?meetingid=123456789&pwd=secret&channel=poster&profile=second`);
+  const page = await newPerson(
+    stage.browser,
+    `${address}?meetingid=123456789&pwd=secret&channel=poster&profile=second`,
+  );
   expect(page.url()).toBe(`${address}?profile=second`);
   expect(await call(page, "kestova_deep_link", "initialLink")).toContain("meetingid=123456789&pwd=secret");
   expect(await call(page, "kestova_deep_link", "initialLink")).toBeNull();
@@ -39,17 +35,17 @@ test("the link that opened the page is told once, and leaves the address bar wit
 });
 
 test("what is logged can be read in files, oldest first", async () => {
-  const page = await newPerson(browser, address);
+  const page = await newPerson(stage.browser, address);
   await call(page, "portixlogger", "info", { tag: "Room", msg: "one" });
   await call(page, "portixlogger", "error", { tag: "", msg: "two" });
   const [file] = (await call(page, "portixlogger", "logFiles")) as string[];
-  await page.goto(`${service.appOrigin}/e2e/pages/phone.html`);
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/phone.html`);
   const text = await page.evaluate((file) => window.phone.files.readText(file), file as string);
   expect(text).toMatch(/^\S+Z I \[Room\] one\n\S+Z E two\n$/);
 });
 
 test("a meeting comes as a calendar file that repeats on the meetings' clock", async () => {
-  const page = await newPerson(browser, address, { timezoneId: "America/New_York" });
+  const page = await newPerson(stage.browser, address, { timezoneId: "America/New_York" });
   const download = page.waitForEvent("download");
   await call(page, "kv_local_plugin", "addCalendarNote", {
     title: "Plans; and more",
@@ -72,15 +68,15 @@ test("a meeting comes as a calendar file that repeats on the meetings' clock", a
 });
 
 test("a picture is stored for whoever may, and its address answered; a refusal is an error", async () => {
-  const { accounts } = await seed(service.store, { accounts: [{ key: "ann", mobile: "13800000001" }] });
-  const ann = await TestClient.open(service.appOrigin, "phone");
+  const { accounts } = await seed(stage.service.store, { accounts: [{ key: "ann", mobile: "13800000001" }] });
+  const ann = await TestClient.open(stage.service.appOrigin, "phone");
   const { account, password, uid } = accounts.ann as (typeof accounts)[string];
   await ann.call("portix_acctra", "accountLogin", { account, password });
   ann.uid = uid;
   const { token } = await ann.ask(UserGroup.vmtgCreateBlobixToken, { filename: "a.png", bucket: "kestova" });
   ann.socket.close();
 
-  const page = await newPerson(browser, address);
+  const page = await newPerson(stage.browser, address);
   const upload = (token: string) =>
     page.evaluate((token) => {
       const picture = Uint8Array.from("\x89PNG\r\n\x1a\n", (letter) => letter.charCodeAt(0));
@@ -89,11 +85,11 @@ test("a picture is stored for whoever may, and its address answered; a refusal i
       return call.invoke("uploadImage", { ...named, kUploadImageData: picture }).catch((error) => error.name);
     }, token);
   expect(await upload("made up")).toBe("PlatformError");
-  expect(await upload(token)).toBe(`${service.appOrigin}/kestova/a.png`);
+  expect(await upload(token)).toBe(`${stage.service.appOrigin}/kestova/a.png`);
 });
 
 test("a web page is driven by scripts if it is the product's own, and never moves the app's history", async () => {
-  const page = await newPerson(browser, address);
+  const page = await newPerson(stage.browser, address);
   const show = (initialUrl: string) =>
     page.evaluate((initialUrl) => {
       const { openView, methodChannel } = window.channels;
@@ -108,7 +104,7 @@ test("a web page is driven by scripts if it is the product's own, and never move
       });
     }, initialUrl);
 
-  const own = await show(`${service.siteOrigin}/licence?lang=en_US`);
+  const own = await show(`${stage.service.siteOrigin}/licence?lang=en_US`);
   expect(await call(page, own, "evaluateJavascript", "document.title")).toBe('"Privacy Policy"');
   const entries = await page.evaluate(() => history.length);
   const follow = `document.body.innerHTML = '<a href="/download?lang=en_US">on</a>'; document.querySelector("a").click()`;

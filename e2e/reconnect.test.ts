@@ -1,18 +1,15 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
 import { type Seeded, seed } from "../service/seed";
-import { openBrowser } from "./support/browser";
 import { cuttableSocket } from "./support/cuttableSocket";
 import { enterMeeting } from "./support/enterMeeting";
-import { startTestService, type TestService } from "./support/testService";
+import { setStage } from "./support/stage";
 
-let service: TestService;
-let browser: Browser;
+const stage = setStage();
 let seeded: Seeded;
 
 beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-  seeded = await seed(service.store, {
+  seeded = await seed(stage.service.store, {
     accounts: [
       { key: "ann", mobile: "13800000001" },
       { key: "ben", mobile: "13800000002" },
@@ -21,17 +18,12 @@ beforeAll(async () => {
   });
 });
 
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
-
 /** Somebody in the meeting, on a page that notes the chat's events in its title. */
 async function member(key: string) {
-  const context = await browser.newContext();
+  const context = await stage.browser.newContext();
   const page = await context.newPage();
   const line = await cuttableSocket(page);
-  await page.goto(`${service.appOrigin}/e2e/pages/channels.html`);
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/channels.html`);
   await page.evaluate(() => {
     document.title = "";
     window.channels.eventChannel("portix_chatto_event").listen(null, (event) => {
@@ -77,7 +69,7 @@ test("a member who was cut off hears everything once and in order, also after a 
   await hears(ann.page, "four");
   expect(await ben.page.title()).toBe("state:2 one state:1 two three state:2");
 
-  await service.restart();
+  await stage.service.restart();
   await hears(ben.page, "state:1 state:2");
   await hears(ann.page, "state:1 state:2");
   expect(await ann.say("five")).toBe(true);

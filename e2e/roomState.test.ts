@@ -1,28 +1,17 @@
-import type { Browser } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import { newPerson, openBrowser } from "./support/browser";
+import { expect, test } from "vitest";
+import { newPerson } from "./support/browser";
 import { cuttableSocket } from "./support/cuttableSocket";
 import { TestMeeting } from "./support/meeting";
-import { startTestService, type TestService } from "./support/testService";
+import { setStage } from "./support/stage";
 
-let service: TestService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService(), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
+const stage = setStage();
 
 /** Somebody in the meeting, with both devices on. */
 async function enter(meeting: TestMeeting) {
   const seat = meeting.invite();
-  const page = await newPerson(browser, "about:blank");
+  const page = await newPerson(stage.browser, "about:blank");
   const line = await cuttableSocket(page);
-  await page.goto(`${service.appOrigin}/e2e/pages/roomState.html`);
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/roomState.html`);
   await page.waitForFunction(() => window.roomState);
   await page.evaluate(({ uid, token, room }) => window.roomState.enter(uid, token, room), seat);
   return {
@@ -46,7 +35,7 @@ async function expectAllToKnow(people: readonly Person[], expected: object): Pro
 }
 
 test("after all that a host does, everybody knows the same, also who was cut off meanwhile", async () => {
-  const meeting = new TestMeeting(service);
+  const meeting = new TestMeeting(stage.service);
   const host = await enter(meeting);
   const ann = await enter(meeting);
   const ben = await enter(meeting);
@@ -83,7 +72,7 @@ test("after all that a host does, everybody knows the same, also who was cut off
 });
 
 test("after a restart of the service the room goes on, and its end reaches everybody", async () => {
-  const meeting = new TestMeeting(service);
+  const meeting = new TestMeeting(stage.service);
   const host = await enter(meeting);
   const ann = await enter(meeting);
   const all = [host, ann];
@@ -92,7 +81,7 @@ test("after a restart of the service the room goes on, and its end reaches every
   await host.ask("updateAllMediaAuth", { memberFAuthority: 1 });
   await expectAllToKnow(all, { videos: [host.uid] });
 
-  await service.restart();
+  await stage.service.restart();
   await expect.poll(() => host.ask("lockMeeting", { isLock: true }), { timeout: 20_000 }).toBe(0);
   const forbidden = both.members.map((member) => ({ ...member, isVideoOff: !member.isHost }));
   await expectAllToKnow(all, { members: forbidden, videos: [host.uid], isLocked: true });

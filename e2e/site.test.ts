@@ -1,23 +1,13 @@
-import type { Browser, FrameLocator, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import type { FrameLocator, Page } from "playwright-core";
+import { expect, test } from "vitest";
 import { seed } from "../service/seed";
 import { findAccount } from "../service/store/accounts";
 import { codeFor } from "../service/testing/codeFor";
 import { TestClient } from "../service/testing/TestClient";
-import { newPerson, openBrowser } from "./support/browser";
-import { startTestService, type TestService } from "./support/testService";
+import { newPerson } from "./support/browser";
+import { setStage } from "./support/stage";
 
-let service: TestService;
-let browser: Browser;
-
-beforeAll(async () => {
-  [service, browser] = await Promise.all([startTestService({ socialDev: true }), openBrowser()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await service?.stop();
-});
+const stage = setStage();
 
 interface Shown {
   page: Page;
@@ -29,7 +19,7 @@ interface Shown {
 
 /** Opens a page of the site in the app's web view. */
 async function show(address: string, answers: Record<string, () => unknown> = {}): Promise<Shown> {
-  const page = await newPerson(browser, "about:blank");
+  const page = await newPerson(stage.browser, "about:blank");
   const calls: Shown["calls"] = [];
   const messages: Shown["messages"] = [];
   await page.exposeFunction("answerCall", async (method: string, data: unknown) => {
@@ -37,14 +27,14 @@ async function show(address: string, answers: Record<string, () => unknown> = {}
     return (await answers[method]?.()) ?? null;
   });
   await page.exposeFunction("hearMessage", (channel: string, message: string) => messages.push({ channel, message }));
-  await page.goto(`${service.appOrigin}/e2e/pages/sitePage.html?page=${encodeURIComponent(address)}`);
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/sitePage.html?page=${encodeURIComponent(address)}`);
   return { page, frame: page.frameLocator("iframe"), calls, messages };
 }
 
 /** The verification code for an account, as soon as it has been sent. */
 async function sentCode(to: string): Promise<string> {
-  await expect.poll(() => codeFor(service.dataFolder, to)).toBeTruthy();
-  return codeFor(service.dataFolder, to) as string;
+  await expect.poll(() => codeFor(stage.service.dataFolder, to)).toBeTruthy();
+  return codeFor(stage.service.dataFolder, to) as string;
 }
 
 test("the app runs scripts in its pages, and nobody else does", async () => {
@@ -60,15 +50,15 @@ test("the app runs scripts in its pages, and nobody else does", async () => {
 });
 
 test("pages of another origin may not frame the bind page", async () => {
-  const page = await newPerson(browser, `${service.siteOrigin}/download`);
-  await page.setContent(`<iframe src="${service.siteOrigin}/bind-email"></iframe>`);
+  const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/download`);
+  await page.setContent(`<iframe src="${stage.service.siteOrigin}/bind-email"></iframe>`);
   await expect.poll(() => page.frames()[1]?.url()).toBe("chrome-error://chromewebdata/");
 });
 
 test("an account gets its e-mail address", async () => {
-  const { accounts } = await seed(service.store, { accounts: [{ key: "a", mobile: "13800000001" }] });
+  const { accounts } = await seed(stage.service.store, { accounts: [{ key: "a", mobile: "13800000001" }] });
   const { uid, account, password } = accounts.a as (typeof accounts)[string];
-  const client = await TestClient.open(service.appOrigin, "phone");
+  const client = await TestClient.open(stage.service.appOrigin, "phone");
   await client.call("portix_acctra", "accountLogin", { account, password });
   const getOTP = async () => (await client.call("portix_acctra", "getOptWithParameters")).opt;
   const { frame, calls } = await show("/bind-email", { getUid: () => uid, getOTP, complete: () => "success" });
@@ -83,7 +73,7 @@ test("an account gets its e-mail address", async () => {
   await frame.getByLabel("Verification code").fill(await sentCode("a@example.org"));
   await frame.getByRole("button", { name: "Save" }).click();
   await frame.getByText("Your email address is saved.").waitFor();
-  expect(findAccount(service.store, uid)?.email).toBe("a@example.org");
+  expect(findAccount(stage.service.store, uid)?.email).toBe("a@example.org");
   expect(calls.at(-1)?.method).toBe("complete");
   await frame.getByRole("button", { name: "Done" }).click();
   await expect.poll(() => calls.at(-1)?.method).toBe("closeWebview");
@@ -91,7 +81,7 @@ test("an account gets its e-mail address", async () => {
 });
 
 test("a social account gets its phone, and the app hears how to sign in", async () => {
-  const client = await TestClient.open(service.appOrigin, "phone");
+  const client = await TestClient.open(stage.service.appOrigin, "phone");
   const { error } = await client.call("portix_acctra", "thirdLoginWithParameters", { platform: 0 });
   const { pathname, search } = new URL(String(error));
   const { frame, messages } = await show(`${pathname}${search}&lang=zh`);
@@ -135,9 +125,11 @@ test("a score reaches the app as texts", async () => {
 
 test("an invitation shows what its link says as text, and opens the app with the same words", async () => {
   const query = "?meetingid=123456789&pwd=UFBQUA==&title=<b>C++</b> 计划&starttime=1893456000000&duration=3600";
-  const page = await newPerson(browser, `${service.siteOrigin}/meeting-share${query}`, { timezoneId: "Asia/Shanghai" });
+  const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/meeting-share${query}`, {
+    timezoneId: "Asia/Shanghai",
+  });
   await page.getByText("<b>C++</b> 计划").waitFor();
   await page.getByText("Tuesday, January 1, 2030, 08:00 – 09:00").waitFor();
   const link = await page.getByRole("link", { name: "Join the meeting" }).getAttribute("href");
-  expect(link).toBe(`${service.appOrigin}/${new URL(page.url()).search}`);
+  expect(link).toBe(`${stage.service.appOrigin}/${new URL(page.url()).search}`);
 });

@@ -1,25 +1,13 @@
 import { encodeFrame } from "../../protocol/frames";
 import type { ValueMap } from "../../protocol/values";
 import type { RunningService } from "../../service/startService";
-import { clockAt, timeText } from "../../service/store/clock";
 import { addGuest } from "../../service/store/guests";
-import { addMeeting } from "../../service/store/meetings";
+import { addMeetingNow } from "../../service/testing/addMeetingNow";
 import type { Clients } from "./startClients";
 
 /** Lets guests into one meeting, one after another. Gives the time that each join took until all others knew of it. */
 export async function fillRoom(service: RunningService, clients: Clients, count: number) {
-  const begin = timeText(clockAt(Date.now()));
-  const plan = {
-    organiser: "1",
-    title: "Full house",
-    begin,
-    duration: 3600,
-    timeZone: "",
-    cycle: 0,
-    live: 0,
-    instant: 1,
-  };
-  const { number: room } = addMeeting(service.store, plan, { maxmember: count, roomTemplateAuthority: 16 });
+  const room = addMeetingNow(service.store, "1", { maxmember: count });
   const origin = service.appOrigin;
   await clients.open({ address: `${origin.replace("http", "ws")}/ws`, origin, count });
   const chatRoomId = Number(room);

@@ -1,8 +1,7 @@
 import type { Browser, Page } from "playwright-core";
 import type { RunningService } from "../../service/startService";
-import { clockAt, timeText } from "../../service/store/clock";
 import { addGuest, type GuestToken } from "../../service/store/guests";
-import { addMeeting } from "../../service/store/meetings";
+import { addMeetingNow } from "../../service/testing/addMeetingNow";
 import { newPerson } from "./browser";
 
 /** A guest in a meeting, on a page with the channels and no app. */
@@ -72,10 +71,7 @@ export class TestMeeting {
   constructor(private readonly service: RunningService) {
     const { store } = service;
     this.host = addGuest(store, "device", 3600);
-    const begin = timeText(clockAt(Date.now()));
-    const plan = { organiser: this.host.uid, title: "Today", begin, duration: 3600, timeZone: "", cycle: 0, live: 0 };
-    const template = { maxmember: 100, roomTemplateAuthority: 16, roomTemplateStatus: 15 };
-    this.room = addMeeting(store, { ...plan, instant: 0 }, template).number;
+    this.room = addMeetingNow(store, this.host.uid);
   }
 
   /** Somebody who may enter. */

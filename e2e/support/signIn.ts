@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { codeFor } from "../../service/testing/codeFor";
-import type { TestService } from "./testService";
+import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 
 /** Presses what bears just this name, as a person would. */
 export function press(page: Page, name: string): Promise<void> {
@@ -9,7 +9,7 @@ export function press(page: Page, name: string): Promise<void> {
 }
 
 /** From the very first page to the home tabs, by phone number and code. Only new users are asked for their name. */
-export async function signIn(page: Page, service: TestService, phone: string, newName?: string): Promise<void> {
+export async function signIn(page: Page, service: ServiceOnOwnData, phone: string, newName?: string): Promise<void> {
   await press(page, "Agree");
   await press(page, "Log In");
   await page.getByPlaceholder("Enter phone number").fill(phone);

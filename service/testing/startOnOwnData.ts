@@ -1,0 +1,39 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { RunningService } from "../startService";
+
+export interface ServiceOnOwnData extends RunningService {
+  readonly dataFolder: string;
+  /** Stops it and starts it again on what it had stored. */
+  restart(): Promise<void>;
+}
+
+/** A service for tests. Its data folder goes when it stops. `start` is told where the service was before a restart. */
+export async function startOnOwnData(
+  start: (dataFolder: string, before?: Pick<RunningService, "appOrigin" | "siteOrigin">) => Promise<RunningService>,
+): Promise<ServiceOnOwnData> {
+  const dataFolder = mkdtempSync(join(tmpdir(), "kestova-data-"));
+  let running = await start(dataFolder);
+  return {
+    dataFolder,
+    get appOrigin() {
+      return running.appOrigin;
+    },
+    get siteOrigin() {
+      return running.siteOrigin;
+    },
+    get store() {
+      return running.store;
+    },
+    async restart() {
+      const { appOrigin, siteOrigin } = running;
+      await running.stop();
+      running = await start(dataFolder, { appOrigin, siteOrigin });
+    },
+    async stop() {
+      await running.stop();
+      rmSync(dataFolder, { recursive: true, force: true });
+    },
+  };
+}
