@@ -11,6 +11,8 @@ import { SDKInitialize } from "../session/SDKInitialize";
 import { enterMeeting } from "./join/joinMeeting";
 import { KVMeetingPBModel } from "./KVMeetingPBModel";
 
+let isStarting = false;
+
 /** Opens a meeting of the user's own and takes him in. */
 export async function quickStart(): Promise<void> {
   if (!NetUtil.hasNetwork()) {
@@ -18,9 +20,12 @@ export async function quickStart(): Promise<void> {
     KVIndexReport.reportQuickStartResult({ isSuccess: false, resCode: -4 });
     return;
   }
-  if (ClickUtil.isFastClick("key_quick_start")) return;
+  if (isStarting || ClickUtil.isFastClick("key_quick_start")) return;
+  isStarting = true;
   loadDoor("meetingRoom");
-  await KVToast.whileWaiting(start());
+  await KVToast.whileWaiting(start()).finally(() => {
+    isStarting = false;
+  });
 }
 
 async function start(): Promise<void> {

@@ -43,11 +43,23 @@ export async function joinMeeting(wish: Wish, road: Road): Promise<string | unde
   return enterMeeting({ ...entry, ...road.withAskedPassword }, { ...road, password });
 }
 
-/** Takes the seat in the meeting and opens its room. Answers as `joinMeeting` does. */
-export async function enterMeeting(
-  entry: RoomEntry,
-  road: Pick<Road, "password" | "isGuest" | "signal"> = {},
-): Promise<string | undefined> {
+type LastSteps = Pick<Road, "password" | "isGuest" | "signal">;
+
+let lastEntry: Promise<unknown> = Promise.resolve();
+
+/**
+ * Takes the seat in the meeting and opens its room. Answers as `joinMeeting` does. A user has one seat in all, so each
+ * join waits for the one before.
+ */
+export function enterMeeting(entry: RoomEntry, road: LastSteps = {}): Promise<string | undefined> {
+  const entered = lastEntry.then(() => enter(entry, road));
+  lastEntry = entered.catch(() => {});
+  return entered;
+}
+
+async function enter(entry: RoomEntry, road: LastSteps): Promise<string | undefined> {
+  // Another join was quicker, and the user is in its meeting.
+  if (meetingRoomManager.inMeeting) return undefined;
   const { meetingId, roomId } = entry;
   const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
   if (!ok) return refuse(message, road);

@@ -154,6 +154,19 @@ test("two taps join once", async () => {
   expect(called("joinChatRoom")).toBe(1);
 });
 
+test("of two joins at once the first one counts, unless the user has left its page", async () => {
+  const [first, second] = [joinPage("5"), joinPage("50")];
+  await Promise.all([first.join(unasked), second.join(unasked)]);
+  expect(rooms.map(({ meetingId }) => meetingId)).toEqual(["5"]);
+  expect([called("joinChatRoom"), called("leaveChatRoom")]).toEqual([1, 0]);
+
+  meetingRoomManager.leave();
+  const joined = Promise.all([first.join(unasked), second.join(unasked)]);
+  first.dispose();
+  await joined;
+  expect(rooms.map(({ meetingId }) => meetingId)).toEqual(["5", "50"]);
+});
+
 /** A guest who has filled in the page. */
 function guestPage(meetingId = "5") {
   signedIn.clear();
