@@ -71,7 +71,7 @@ const idlePush = "257104";
 const pauseAfterFailure = 2_000;
 
 /** Whoever belongs to the open room. */
-let listeners = new Listeners<RoomListener>();
+let listeners: Listeners<RoomListener> | undefined;
 
 function dispatch({ function: name, data }: PortixServicePushData): void {
   if (name === idlePush) return;
@@ -80,7 +80,7 @@ function dispatch({ function: name, data }: PortixServicePushData): void {
   if (!push) return;
   const notify = fromBinary(push.schema, data);
   KVLogger.logInfo(`${push.log}, notify = ${maskedText(notify)}`, "KVBroadcastDispatcher");
-  listeners.tell(push.operation, notify as never);
+  listeners?.tell(push.operation, notify as never);
 }
 
 function groupsOf(roomId: string): PortixServiceUserGroup[] {
@@ -116,7 +116,9 @@ export const KVBroadcastDispatcher = {
     return () => {
       isOpen = false;
       void logged(PortixService.unsubscribeBroadcast(groupsOf(roomId)), "取消订阅");
-      if (listeners === ofRoom) PortixService.stopReceivingBroadcasts();
+      if (listeners !== ofRoom) return;
+      PortixService.stopReceivingBroadcasts();
+      listeners = undefined;
     };
   },
 };
