@@ -3,7 +3,6 @@ import { openDoor } from "../../core/navigation/doors";
 import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { KVShareReport } from "../../core/reports/KVShareReport";
 import { getLocale } from "../../core/texts/KVLocale";
-import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { getMeetingSummaryWithMeetingStatus } from "../core/meetingSummary";
 import type { RoomController } from "../core/RoomController";
 
@@ -21,10 +20,7 @@ export async function showInviteMember(room: RoomController): Promise<void> {
 
 /** Asks again for what is not known of the meeting yet. */
 async function complete({ dataModel, loader }: RoomController): Promise<void> {
-  if (!dataModel.meetingInfo) {
-    const info = await RoomRequestModel.queryMeetingInfo(dataModel);
-    if (info) dataModel.setMeetingInfo(info);
-  }
+  if (!dataModel.meetingInfo) await loader.queryMeetingInfo();
   // The download page stands in for a link that the chat room did not know.
   if (!dataModel.meetingUrl || dataModel.meetingUrl.endsWith("download")) await loader.queryChatRoomInfo();
 }

@@ -1,6 +1,7 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { VmtgMtgmgrMeetingLockSchema, VmtgMtgmgrUpdateRoletypeSchema } from "../../../protocol/generated/broadcast_pb";
+import type { ValueMap } from "../../../protocol/values";
 import { KVToast } from "../../core/KVToast";
 import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { PageStack } from "../../core/navigation/PageStack";
@@ -147,6 +148,16 @@ test("a connection that breaks off just then costs nobody the meeting", async ()
   openRoom();
   await settle();
   expect(mediaCalls()).toEqual(["joinRoom"]);
+});
+
+test("whoever leaves the question for his devices unanswered takes part, and the reports say so", async () => {
+  hold("the permission");
+  const { exit } = openRoom();
+  await settle();
+  exit.onMeetingEnd();
+  await settle();
+  const labels = host.calls.map(({ args }) => (args as ValueMap | null)?.label);
+  expect(labels).toContain("0012");
 });
 
 test("whoever gets no media is led out and told", async () => {

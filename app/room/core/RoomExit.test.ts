@@ -6,6 +6,7 @@ import { setDoors } from "../../core/navigation/doors";
 import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { PageStack } from "../../core/navigation/PageStack";
 import { NetUtil } from "../../core/phone/NetUtil";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
@@ -99,6 +100,13 @@ test("a meeting is rated once, after ten minutes", async () => {
   expect(await stayFor("2", 600_000)).toBe("home");
   signedIn.change({ isAnonymous: true });
   expect(await stayFor("3", 600_000)).toBe("home");
+});
+
+test("a device that has forgotten whether the meeting was rated keeps nobody in it", async () => {
+  vi.setSystemTime(600_000);
+  vi.spyOn(LocalStorage, "getBool").mockRejectedValue(new Error("The storage is broken"));
+  await exit.leaveRoomUI().catch(() => {});
+  expect(pages()).toBe("home");
 });
 
 test.each([

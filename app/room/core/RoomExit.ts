@@ -62,9 +62,10 @@ export class RoomExit {
     if (this.isLeavingRoom) return;
     this.isLeavingRoom = true;
     const { meetingId } = this.dataModel;
-    const asksForScore = await this.isGotoReportCore();
+    const mayAskForScore = this.isGotoReportCore();
     KVRouter.popToRoot();
-    if (!asksForScore) return;
+    // Once for each meeting.
+    if (!mayAskForScore || (await LocalStorage.getBool(meetingId, false))) return;
     unawaited(LocalStorage.setBool(meetingId, true), tag);
     await openDoor("meetingScore", { meetingId });
   }
@@ -113,10 +114,9 @@ export class RoomExit {
     if (answer?.rescode !== 0) KVToast.show(answer?.description || getLocale("Sign_bad_network"));
   }
 
-  /** Once for each meeting, and only whoever stayed long enough, is asked how it was. A guest never is. */
-  private async isGotoReportCore(): Promise<boolean> {
+  /** Whoever stayed long enough is asked how it was. A guest never is. */
+  private isGotoReportCore(): boolean {
     const { meetingShowTime = 600 } = KVConfaConfigModel.confaConfigModel;
-    if (!hasDoor("meetingScore") || signedIn.isAnonymous || !this.stay.hasLasted(meetingShowTime)) return false;
-    return !(await LocalStorage.getBool(this.dataModel.meetingId, false));
+    return hasDoor("meetingScore") && !signedIn.isAnonymous && this.stay.hasLasted(meetingShowTime);
   }
 }

@@ -26,10 +26,14 @@ export class StayReport {
   }
 
   joined(): void {
-    const { isMicOff, isCameraOff } = this.dataModel.userHardwareState;
     this.joinTimestamp = Date.now();
     KVMeetingReport.reportInMeeting(...this.who());
     KVMeetingReport.reportJoinCallbackShow(1);
+  }
+
+  /** It is settled which of his devices start with the meeting. */
+  devicesSettled(): void {
+    const { isMicOff, isCameraOff } = this.dataModel.userHardwareState;
     KVMeetingRoomReport.reportMeetingRoomShow({
       isHost: this.dataModel.self.isHost,
       isCameraOpen: !isCameraOff,

@@ -47,12 +47,13 @@ export async function joinMeeting(room: Room): Promise<void> {
   printCostTime(start, "QueryMeetingTime");
   dataModel.applyStatus(answer.memberStatus);
   unawaited(sonariJoinRoom(room), tag);
-  unawaited(checkMeetingIsValid(room), tag);
+  unawaited(room.loader.queryMeetingInfo(), tag);
+  room.stay.joined();
   if (signedIn.isAnonymous && facts.source === "fromLink") askForName(room);
 
   await devicesReady;
   if (exit.isLeavingRoom) return;
-  const ownState = configSelfState({
+  await configSelfState({
     dataModel,
     wishes: facts,
     startStatus: answer.memberStatus.MemberFStatus,
@@ -60,8 +61,7 @@ export async function joinMeeting(room: Room): Promise<void> {
     hasLeft: () => exit.isLeavingRoom,
     publish: () => room.livingMode.pushLocalStream(),
   });
-  room.stay.joined();
-  await ownState;
+  room.stay.devicesSettled();
 }
 
 /** Reads the user's settings, and asks for the devices if need be. Until then both stay off. */
@@ -71,13 +71,6 @@ async function readyDevices(dataModel: CommonDataModel): Promise<void> {
   const settings = LocalDataManager.localDataManager;
   devices.change({ isBeautyOff: await settings.getBeautyOff(), isMirrorOff: await settings.getMirrorOff() });
   await devices.checkPermission();
-}
-
-async function checkMeetingIsValid({ dataModel, facts }: Room): Promise<void> {
-  const start = performance.now();
-  const info = await RoomRequestModel.queryMeetingInfo(facts);
-  printCostTime(start, "_checkMeetingInfo");
-  if (info) dataModel.setMeetingInfo(info);
 }
 
 async function sonariJoinRoom(room: Room): Promise<void> {

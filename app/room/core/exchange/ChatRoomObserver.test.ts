@@ -82,6 +82,7 @@ test("after an interruption the list is the server's again, and a failed reload 
   await settle();
   const nine = room.members.getUser("9");
   meeting.members = { 7: {}, 9: { MemberFAuthority: 2 }, 10: {} };
+  meeting.status = 2;
   failing.add("fetchMembers");
   await chat("onUpdateChannelState", connected);
   expect(names(room.members.onlineList)).toEqual(["Me", "User8", "User9"]);
@@ -89,6 +90,7 @@ test("after an interruption the list is the server's again, and a failed reload 
   await chat("onUpdateChannelState", connected);
   expect(names(room.members.onlineList)).toEqual(["Me", "User9", "User10"]);
   expect(room.members.getUser("9")).toBe(nine);
+  expect(room.roomIsLock).toBe(true);
 });
 
 test("a chat room that lists only some of its members takes nobody away", async () => {

@@ -50,7 +50,9 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
 
   onUpdateChannelState(fromState: ChannelState, toState: ChannelState): void {
     KVLogger.logInfo(`onUpdateChannelState fromState: ${fromState}, toState: ${toState}`, tag);
-    if (toState === ChannelState.Connected) unawaited(this.loader.refreshData(), tag);
+    if (toState !== ChannelState.Connected) return;
+    unawaited(this.loader.refreshData(), tag);
+    unawaited(this.loader.queryMeetingInfo(), tag);
   }
 
   private isHere(chatRoomId: string): boolean {

@@ -24,6 +24,14 @@ export class RoomLoader {
     printCostTime(start, "_queryOnlineList");
   }
 
+  /** Asks for the meeting's title, its lock, and what invitations say of it. */
+  async queryMeetingInfo(): Promise<void> {
+    const start = performance.now();
+    const info = await RoomRequestModel.queryMeetingInfo(this.room);
+    printCostTime(start, "_checkMeetingInfo");
+    if (info?.meetingStatus) this.room.setMeetingInfo(info);
+  }
+
   /** Brings the meeting's link up to date, and what the host lets everybody do. */
   async queryChatRoomInfo(): Promise<void> {
     const { rights, roomId } = this.room;

@@ -212,6 +212,12 @@ test("what another meeting is told changes nothing here", async () => {
   await push(VmtgMtgmgrMeetingLockSchema, { meetingid: "50", opertype: 0 });
   expect(room.roomIsLock).toBe(true);
 
+  // A push that names no meeting is for this one, but such an end ends nothing.
+  await push(VmtgMtgmgrMeetingLockSchema, { meetingid: "0", opertype: 1 });
+  await push(VmtgMtgmgrMeetingEndSchema, { meetingid: "0" });
+  expect(room.roomIsLock).toBe(false);
+  expect(news.onMeetingEnd).not.toHaveBeenCalled();
+
   await push(VmtgMtgmgrUpdateRoletypeSchema, { member: "7", Roletype: 4 });
   expect(news.onRoleChanged.mock.lastCall?.[0]).toMatchObject({ member: "7", Roletype: 4 });
   await push(VmtgMtgmgrMeetingEndSchema, {});

@@ -48,7 +48,9 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
       unawaited(loader.refreshData(), tag);
     },
 
-    onMeetingEnd: () => news.onMeetingEnd(),
+    onMeetingEnd({ meetingid }) {
+      if (room.isThisMeeting(meetingid)) news.onMeetingEnd();
+    },
 
     onPersonShareStatusChanged: ({ uid, operType, memberFStatus }) =>
       room.updateShareStatus(memberFStatus, uid, operType === 0),
@@ -99,13 +101,13 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
   });
 }
 
-/** Drops what another meeting is told. The video order names none. */
+/** Drops what another meeting is told. What names none is for this one; only the end has to name it. */
 function ofMeeting(room: CommonDataModel, events: KVRoomEvents): KVRoomEvents {
   const guarded = Object.entries(events).map(([name, hear]) => [
     name,
     (notify: { meetingid?: string }) => {
-      const { meetingid = room.meetingId } = notify;
-      if (room.isThisMeeting(meetingid)) (hear as (notify: object) => void)(notify);
+      const { meetingid = "0" } = notify;
+      if (meetingid === "0" || room.isThisMeeting(meetingid)) (hear as (notify: object) => void)(notify);
       else KVLogger.logInfo(`Dropped ${name} of the meeting ${meetingid}`, tag);
     },
   ]);

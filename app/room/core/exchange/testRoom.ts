@@ -19,6 +19,8 @@ interface TestMeeting {
   layout: string[];
   /** What the host lets everybody do. */
   FAuthority: string;
+  /** 2 when it is locked. */
+  status: number;
 }
 
 const engineDone = Object.fromEntries(
@@ -41,7 +43,13 @@ let stopLast = () => {};
 /** An open room of the user "7" on a fake host. It ends when the next one opens. */
 export function openTestRoom(first: Partial<TestMeeting> = {}) {
   stopLast();
-  const meeting: TestMeeting = { members: { 7: { MemberFAuthority: 3 } }, layout: [], FAuthority: "3", ...first };
+  const meeting: TestMeeting = {
+    members: { 7: { MemberFAuthority: 3 } },
+    layout: [],
+    FAuthority: "3",
+    status: 1,
+    ...first,
+  };
   /** Questions that wait for the test, by the end of their names. */
   const held = new Map<string, Promise<void>>();
   const failing = new Set<string>();
@@ -61,6 +69,7 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
       answer("QueryMeetingOnlineMemberList", () => ({
         memberStatus: statuses().filter(({ member }) => memberlist.includes(member)),
       })),
+    QueryMeeting: () => ({ meetingStatus: { meetingid: "5", status: meeting.status } }),
     QueryLayout: () => answer("QueryLayout", () => ({ memberlist: meeting.layout })),
     QueryApplyMemberList: () => ({ infos: statuses().filter(({ sysNoteFlag }) => sysNoteFlag) }),
     CreateLayout: ({ memberlist }: { memberlist: string[] }) =>

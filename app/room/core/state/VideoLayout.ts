@@ -1,6 +1,7 @@
 import { action, compareStructural, computed, computedStruct, makeObservable, observable, observableRef } from "mobx";
 import { realUid } from "../../../../protocol/uids";
 import type { OnlineUser } from "./OnlineUser";
+import { compareTexts } from "./orderMembers";
 import type { RoomMembers } from "./RoomMembers";
 import type { RoomRights } from "./RoomRights";
 import type { RoomShare } from "./RoomShare";
@@ -127,6 +128,6 @@ export class VideoLayout {
     const first = host ?? this.members.self;
     return this.members.onlineList
       .filter(({ hasVideoAuth }) => hasVideoAuth)
-      .sort((a, b) => Number(b === first) - Number(a === first) || (a.joinTime < b.joinTime ? -1 : 1));
+      .sort((a, b) => Number(b === first) - Number(a === first) || compareTexts(a.joinTime, b.joinTime));
   }
 }

@@ -1,8 +1,13 @@
 import type { OnlineUser } from "./OnlineUser";
 
-/** By their names' code units, so "User12" stands before "User2". */
+/** For `sort`: by the texts' code units. */
+export function compareTexts(a: string, b: string): number {
+  return a < b ? -1 : Number(a > b);
+}
+
+/** "User12" stands before "User2". */
 export function byName(members: Iterable<OnlineUser>): OnlineUser[] {
-  return [...members].sort((a, b) => (a.userName < b.userName ? -1 : Number(a.userName > b.userName)));
+  return [...members].sort((a, b) => compareTexts(a.userName, b.userName));
 }
 
 /** The own member first, then the host, those with the right to show video, those with the right to speak, the rest. */
