@@ -28,5 +28,6 @@ function buildFacts(): BuildFacts {
 export default defineConfig({
   plugins: [react(), drawPictures(), compressFiles()],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
-  build: { outDir: "dist", target: "es2022" },
+  // Fonts within the styles would be loaded by everybody, also those for browsers of long ago.
+  build: { outDir: "dist", target: "es2022", assetsInlineLimit: 0 },
 });
