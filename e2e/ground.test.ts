@@ -23,3 +23,13 @@ test("a call that the service cannot take fails alone", async () => {
     '{"error":"Unknown function","reqId":0,"sdkResCode":0,"srvResCode":-1}',
   ]);
 });
+
+test("a script that finds its way into the page does not run", async () => {
+  const page = await newPerson(stage.browser, stage.service.appOrigin);
+  await page.evaluate(() => {
+    const script = document.createElement("script");
+    script.textContent = 'document.title = "Taken over"';
+    document.body.append(script);
+  });
+  expect(await page.title()).toBe("Kestova");
+});

@@ -3,10 +3,13 @@ import type { RequestListener } from "node:http";
 import { join } from "node:path";
 import sirv from "sirv";
 
-/** The app may use the devices, no page within it. */
 const pageHeaders = {
   "Content-Type": "text/html; charset=utf-8",
   "Cache-Control": "no-cache",
+  // Only the app's own scripts run, and no other site can lay it under a page of its own.
+  "Content-Security-Policy":
+    "script-src 'self' 'wasm-unsafe-eval'; object-src 'none'; base-uri 'none'; frame-ancestors 'none'",
+  // The app may use the devices, no page within it.
   "Permissions-Policy": "camera=(self), microphone=(self), display-capture=(self)",
 };
 
