@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { accountKey } from "./accountKey";
+import { accountKey, emailKey } from "./accountKey";
 
 test.each([
   ["13800000001", { uac: 86, mobile: "13800000001" }],
@@ -11,4 +11,8 @@ test.each([
   ["ben", undefined],
 ])("%s names one account", (written, key) => {
   expect(accountKey(written)).toEqual(key);
+});
+
+test("a very long text is no address, and that is seen at once", () => {
+  expect(emailKey(`a@${".".repeat(200_000)}@`)).toBeUndefined();
 });

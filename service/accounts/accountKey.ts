@@ -24,7 +24,8 @@ function internationalKey(digits: string): AccountKey | undefined {
 }
 
 export function emailKey(email: string): AccountKey | undefined {
-  return /^[^\s@]{1,64}@[^\s@]+\.[^\s@]+$/.test(email) && email.length <= 254
+  // The length comes first: on a very long text the pattern would take minutes.
+  return email.length <= 254 && /^[^\s@]{1,64}@[^\s@]+\.[^\s@]+$/.test(email)
     ? { email: email.toLowerCase() }
     : undefined;
 }
