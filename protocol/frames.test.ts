@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { decodeAnswerOrEvent, decodeCall, encodeFrame, FrameError, idOfOversizedCall } from "./frames";
+import { decodeAnswerOrEvent, decodeCall, encodeFrame, FrameError } from "./frames";
 
 test("bytes survive a frame, however deep they stand and however many they are", () => {
   const bytes = Uint8Array.from({ length: 20_000 }, (_, index) => index % 256);
@@ -23,9 +23,4 @@ test.each(["", "{", "null", "[]", "7", '{"id":-1,"ch":"a","m":"b"}', '{"id":1,"c
 
 test("bytes that are no Base64 make the frame unreadable", () => {
   expect(() => decodeCall('{"id":1,"ch":"a","m":"b","a":{"b64":"%"}}')).toThrow(FrameError);
-});
-
-test("the sender of an oversized call can still be told", () => {
-  expect(idOfOversizedCall('{"id":12,"ch":"a')).toBe(12);
-  expect(idOfOversizedCall('{"ch":"a"')).toBeUndefined();
 });

@@ -39,12 +39,6 @@ export function decodeAnswerOrEvent(text: string): AnswerFrame | EventFrame {
   return typeof n === "number" ? { n, ch, d } : { ch, d };
 }
 
-/** The id of a call that is too large to be read, so that its sender still gets an answer. */
-export function idOfOversizedCall(text: string): number | undefined {
-  const id = /^\{"id":(\d{1,15}),/.exec(text)?.[1];
-  return id === undefined ? undefined : Number(id);
-}
-
 function decode(text: string): ValueMap {
   let value: unknown;
   try {

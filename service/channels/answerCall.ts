@@ -25,6 +25,6 @@ const channels = new Map<string, Methods>(
 export function answerCall({ ch, m, a }: CallFrame, caller: Caller): Value | Promise<Value> {
   const methods = channels.get(ch);
   const method = methods && Object.hasOwn(methods, m) ? methods[m] : undefined;
-  if (!method) throw new CallError("missing", `No method "${m.slice(0, 64)}" on the channel "${ch.slice(0, 64)}"`);
+  if (!method) throw new CallError("missing", `No method ${JSON.stringify(`${ch}.${m}`.slice(0, 100))}`);
   return method(isValueMap(a) ? a : {}, caller);
 }

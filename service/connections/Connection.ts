@@ -5,16 +5,15 @@ import {
   decodeCall,
   type EventFrame,
   encodeFrame,
-  idOfOversizedCall,
-  largestCall,
+  FrameError,
 } from "../../protocol/frames";
 import type { Value } from "../../protocol/values";
-import type { Log } from "../log";
+import { type Log, runAlone } from "../log";
 
 /** A call that the service cannot take at all. Refusals of the functions stand in their answers instead. */
 export class CallError extends Error {
   constructor(
-    readonly code: "missing" | "unreadable" | "too large" | "failed",
+    readonly code: "missing" | "too large" | "failed",
     message: string,
   ) {
     super(message);
@@ -43,7 +42,7 @@ export type Answerer = (call: CallFrame) => Value | Promise<Value>;
 const largestBacklog = 64_000_000;
 
 /** Calls that may wait for their turn; more stay with the sender. */
-const mostWaitingCalls = 100;
+const mostWaitingCalls = 20;
 
 /** One page of the app. Its calls are handled one after another, and each gets exactly one answer. */
 export class Connection {
@@ -57,7 +56,7 @@ export class Connection {
 
   private unansweredPings = 0;
   private readonly waitingCalls: string[] = [];
-  private answering = false;
+  private answering: Promise<void> | undefined;
   /** While a call is under way, its events wait: the answer goes out first. */
   private waitingEvents: SharedFrame[] | undefined;
 
@@ -70,12 +69,20 @@ export class Connection {
       // Texts arrive as one buffer.
       this.waitingCalls.push(isBinary ? "" : String(data));
       if (this.waitingCalls.length >= mostWaitingCalls) socket.pause();
-      if (!this.answering) this.answerAll();
+      this.answering ??= this.answerAll();
     });
     socket.on("pong", () => {
       this.unansweredPings = 0;
     });
     socket.on("error", (error) => log(`connection: ${error.message}`));
+  }
+
+  /** What came before the end is answered first: a join that waits for its turn must not leave a seat for ever. */
+  onEnd(end: (code: number) => void): void {
+    this.socket.on("close", async (code) => {
+      await this.answering;
+      runAlone(this.log, () => end(code));
+    });
   }
 
   get isOpen(): boolean {
@@ -102,12 +109,11 @@ export class Connection {
   }
 
   private async answerAll(): Promise<void> {
-    this.answering = true;
     for (let text = this.waitingCalls.shift(); text !== undefined; text = this.waitingCalls.shift()) {
       await this.handle(text);
       if (this.socket.isPaused) this.socket.resume();
     }
-    this.answering = false;
+    this.answering = undefined;
   }
 
   private async handle(text: string): Promise<void> {
@@ -122,19 +128,15 @@ export class Connection {
   private async answerTo(text: string): Promise<AnswerFrame | undefined> {
     let id: number | undefined;
     try {
-      if (text.length > largestCall) {
-        id = idOfOversizedCall(text);
-        throw new CallError("too large", `A call may have ${largestCall} bytes`);
-      }
       const call = decodeCall(text);
       id = call.id;
       return { id, r: await this.answer(call) };
     } catch (error) {
-      const known = error instanceof CallError || (error instanceof Error && error.name === "FrameError");
-      this.log(`call refused: ${error instanceof Error ? (known ? error.message : error.stack) : error}`);
+      const isKnown = error instanceof CallError || error instanceof FrameError;
+      this.log(`call refused: ${isKnown ? error.message : (error as Error).stack}`);
       if (id === undefined) return undefined;
-      const code = error instanceof CallError ? error.code : "failed";
-      return { id, e: { code, message: known ? (error as Error).message : "The service failed" } };
+      const { code, message } = error instanceof CallError ? error : new CallError("failed", "The service failed");
+      return { id, e: { code, message } };
     }
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { allFunctions, MeetingService } from "../../protocol/catalogue";
 import { encodeFrame } from "../../protocol/frames";
-import type { Value } from "../../protocol/values";
+import type { Value, ValueMap } from "../../protocol/values";
 import { meetingOfThree } from "../testing/meetingOfThree";
 import { startTestService } from "../testing/testService";
 
@@ -16,6 +16,20 @@ test("a call gets one answer, and an unknown one an error of its own", async () 
     client.call("link", "ping"),
   ];
   expect(await Promise.all(answers)).toEqual([0, "fly: missing", expect.objectContaining({ srvResCode: -1 }), {}]);
+});
+
+test("who hangs up while his calls wait for their turn leaves no seat behind", async () => {
+  const { service, room, a } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  const late = await service.signIn("13800000004");
+  const send = (id: number, ch: string, m: string, args: ValueMap) =>
+    late.socket.send(encodeFrame({ id, ch, m, a: args }));
+  // Checking a password takes a while.
+  send(101, "portix_acctra", "accountLogin", { account: "13800000005", password: "wrong" });
+  send(102, "portix_chatto", "joinChatRoom", { chatRoomId: Number(room) });
+  late.socket.close();
+  for (const event of ["didJoinMembers", "didChatRoomMemberLeave"]) {
+    expect(await a.event(event)).toMatchObject({ members: [{ id: Number(late.uid) }] });
+  }
 });
 
 /** The same numbers in every run, so that a failure can be seen again. */

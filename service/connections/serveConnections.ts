@@ -1,6 +1,7 @@
 import type { IncomingMessage, Server } from "node:http";
 import type { Duplex } from "node:stream";
 import { WebSocketServer } from "ws";
+import { largestCall } from "../../protocol/frames";
 import { remindGuests } from "../accounts/guestMethods";
 import { answerCall } from "../channels/answerCall";
 import { runAlone } from "../log";
@@ -8,8 +9,8 @@ import { loseConnection } from "../rooms/loseConnection";
 import type { Service } from "../Service";
 import { Connection } from "./Connection";
 
-/** A frame beyond this ends its connection; smaller ones over the limit are answered with an error. */
-const largestFrame = 8_000_000;
+/** In bytes, of which a letter may take three. The app sends nothing larger, so whoever does is cut off. */
+const largestFrame = 3 * largestCall;
 
 /** Takes the WebSockets of the app's pages, and of no other. The answer ends them all. */
 export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => void {
@@ -20,9 +21,9 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   sockets.on("connection", (socket) => {
     const connection = new Connection(socket, (call) => answerCall(call, { service, connection }), log);
     connections.add(connection);
-    socket.on("close", (code) => {
+    connection.onEnd((code) => {
       connections.delete(connection);
-      if (!stopped) runAlone(log, () => loseConnection(service, connection, code));
+      if (!stopped) loseConnection(service, connection, code);
     });
   });
 
@@ -30,7 +31,7 @@ export function serveConnections(service: Service, connections: Set<Connection>,
     if (request.url !== "/ws" || request.headers.origin !== settings.appOrigin) {
       // Whoever is refused may hang up first.
       socket.on("error", () => {});
-      socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
+      socket.end("HTTP/1.1 403 Forbidden\r\n\r\n", () => socket.destroy());
       return;
     }
     sockets.handleUpgrade(request, socket, head, (open) => sockets.emit("connection", open, request));

@@ -2,6 +2,7 @@ import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { realUid, screenUid } from "../../protocol/uids";
 import type { Value, ValueMap } from "../../protocol/values";
 import { type Method, type Methods, textOf } from "../channels/Method";
+import { CallError } from "../connections/Connection";
 import type { Stream } from "../rooms/Room";
 import type { Seat } from "../rooms/Rooms";
 import type { Caller } from "../Service";
@@ -36,8 +37,9 @@ export const mediaMethods: Methods = {
 
   /** The data go from one browser to the other unread. */
   signal: forOwnStream(({ to, data = null }, { room }, from) => {
+    if (JSON.stringify(data).length > largestSignal) throw new CallError("too large", "A signal may have 64 KB");
     const receiver = /^\d{1,19}$/.test(textOf(to)) ? room.members.get(realUid(textOf(to))) : undefined;
-    if (!receiver?.streams.has(textOf(to)) || JSON.stringify(data).length > largestSignal) return;
+    if (!receiver?.streams.has(textOf(to))) return;
     const broadcastData = { from, to: textOf(to), data };
     receiver.connection?.send({ ch: "media", d: { broadcastName: "signal", broadcastData } });
   }),
