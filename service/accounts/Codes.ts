@@ -1,5 +1,5 @@
 import { createHmac, randomBytes, randomInt, timingSafeEqual } from "node:crypto";
-import { readFileSync, rmSync, writeFileSync } from "node:fs";
+import { appendFileSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { AccountKey } from "../store/accounts";
 import type { Times } from "../times";
@@ -16,6 +16,8 @@ interface Code {
 }
 
 const tries = 5;
+/** Anybody may ask for codes, to any number of addresses. This many are kept. */
+const mostCodes = 10_000;
 
 /**
  * Verification codes of six digits, one for each account and use. They are kept as hashes. What would be sent stands in
@@ -34,17 +36,17 @@ export class Codes {
     rmSync(this.outbox, { force: true });
   }
 
-  /** Whether the last code is so fresh that no other is sent. */
-  wasJustSent(account: AccountKey, use: CodeUse): boolean {
-    const code = this.codes.get(place(account, use));
-    return code !== undefined && Date.now() < code.sent + this.times.nextCode * 1000;
-  }
-
-  send(account: AccountKey, use: CodeUse): void {
+  /** Asked again too soon, it sends no other: the code that is under way stays. */
+  send(account: AccountKey, use: CodeUse): "sent" | "under way" | "impossible" {
+    const last = this.codes.get(place(account, use));
+    if (last && Date.now() < last.sent + this.times.nextCode * 1000) return "under way";
+    if (last) this.spend(account, use);
+    if (this.codes.size >= mostCodes) return "impossible";
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
-    const lines = this.linesWithout(account, use);
-    this.writeOutbox([...lines, JSON.stringify({ to: keyText(account), use, code: digits })]);
+    const line = JSON.stringify({ to: keyText(account), use, code: digits });
+    appendFileSync(this.outbox, `${line}\n`, { mode: 0o600 });
     this.codes.set(place(account, use), { hash: this.hash(digits), sent: Date.now(), triesLeft: tries });
+    return "sent";
   }
 
   /** Checks without using the code up. A code that was tried too often counts as expired. */
@@ -58,8 +60,9 @@ export class Codes {
   }
 
   spend(account: AccountKey, use: CodeUse): void {
-    this.codes.delete(place(account, use));
-    this.writeOutbox(this.linesWithout(account, use));
+    const spent = place(account, use);
+    this.codes.delete(spent);
+    this.writeOutbox(this.lines().filter((line) => placeOfLine(line) !== spent));
   }
 
   forgetExpired(): void {
@@ -89,10 +92,6 @@ export class Codes {
     } catch {
       return [];
     }
-  }
-
-  private linesWithout(account: AccountKey, use: CodeUse): string[] {
-    return this.lines().filter((line) => placeOfLine(line) !== place(account, use));
   }
 
   private writeOutbox(lines: string[]): void {

@@ -18,10 +18,9 @@ const badPassword = refused(7, "A password has 8 to 20 letters and digits, with 
 export const codeMethods: Methods = {
   getSmsWithParameters({ callingCode, phoneNum }, { service: { codes } }) {
     const key = phoneKey(textOf(callingCode), textOf(phoneNum));
-    if (!key) return { code: 1, error: "No code can be sent to this number" };
-    if (codes.wasJustSent(key, CodeUse.signIn)) return { code: -99, error: "A code has just been sent" };
-    codes.send(key, CodeUse.signIn);
-    return { code: 0 };
+    const outcome = key ? codes.send(key, CodeUse.signIn) : "impossible";
+    if (outcome === "under way") return { code: -99, error: "A code has just been sent" };
+    return outcome === "sent" ? { code: 0 } : { code: 1, error: "No code can be sent to this number" };
   },
 
   getSmsWithBusiType: ({ callingCode, phoneNum, useType }, caller) =>
@@ -58,9 +57,9 @@ export const codeMethods: Methods = {
     const proven = uses[answers.indexOf(undefined)];
     if (!proven) return answers.find((answer) => answer?.code === 56) ?? (answers[0] as ValueMap);
     if (!isGoodPassword(textOf(password))) return badPassword;
-    const hash = await hashPassword(textOf(password));
+    // First of all, so that nobody uses it a second time meanwhile.
     codes.spend(key, proven);
-    changeAccount(store, found.uid, { password: hash });
+    changeAccount(store, found.uid, { password: await hashPassword(textOf(password)) });
     revokeSignIns(store, found.uid, 101, undefined);
     kickOff(caller.service, found.uid, 101, (other) => other === caller.connection);
     return done;
@@ -71,13 +70,11 @@ function readUse(useType: Value | undefined): CodeUse | undefined {
   return [CodeUse.signIn, CodeUse.changePassword, CodeUse.findPassword].find((use) => use === useType);
 }
 
-/** Asked again too soon, the code that is under way stays. */
 function sendCode({ service }: Caller, key: AccountKey | undefined, useType: Value | undefined): ValueMap {
   const use = readUse(useType);
   if (!key || !use) return cannotSend;
   if (use === CodeUse.findPassword && !findAccountBy(service.store, key)) return unknownAccount;
-  if (!service.codes.wasJustSent(key, use)) service.codes.send(key, use);
-  return done;
+  return service.codes.send(key, use) === "impossible" ? cannotSend : done;
 }
 
 /** The refusal, or nothing if the code is right. It stays valid. */

@@ -27,7 +27,7 @@ const steps: Record<string, Step> = {
 
   code(fields, service) {
     const { key } = readBinding(fields, service);
-    if (!service.codes.wasJustSent(key, CodeUse.binding)) service.codes.send(key, CodeUse.binding);
+    if (service.codes.send(key, CodeUse.binding) === "impossible") throw new HttpError(503, "too many codes");
     return {};
   },
 
