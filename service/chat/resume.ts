@@ -28,13 +28,15 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   const since = member?.hears.chat ?? room?.missing.get(uid);
   // Whoever is not expected lost his seat to the end of the meeting, or to the host.
   if (!room || since === undefined) throw new Refusal(3630012);
-
-  if (!member) joinRoom(caller, room.number, extra);
-  else if (member.connection?.isOpen && member.connection.page !== connection.page) throw new Refusal(3630002);
-  else rooms.give({ room, member }, connection);
-
   // Events are numbered anew after each start of the service.
   const last = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
+  if (!room.events.reaches(last)) throw new Refusal(3630012);
+  const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
+  // A connection holds one seat, and only a new one comes back.
+  if (isTaken || rooms.seatOf(connection)) throw new Refusal(3630002);
+  if (member) rooms.give({ room, member }, connection);
+  else joinRoom(caller, room.number, extra);
+
   const back = room.members.get(uid) as Member;
   if (!member) back.hears.chat = last;
   subscribe({ room, member: back }, groups, last);

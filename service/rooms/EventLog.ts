@@ -20,24 +20,39 @@ interface LoggedEvent extends Audience {
   frame: SharedFrame;
 }
 
-/** Every event of a room, numbered from 1, so that whoever was cut off can get what he missed. */
+/** In bytes. What lies further back is forgotten: nobody could be sent so much at once. */
+const largestLog = 50_000_000;
+
+/** The events of a room, numbered from 1, so that whoever was cut off can get what he missed. */
 export class EventLog {
   private readonly events: LoggedEvent[] = [];
+  private size = 0;
+  private forgotten = 0;
 
   get last(): number {
-    return this.events.length;
+    return this.forgotten + this.events.length;
   }
 
   add(event: Omit<EventFrame, "n">, audience: Audience): SharedFrame {
-    const frame = sharedFrame({ n: this.events.length + 1, ...event });
+    const frame = sharedFrame({ n: this.last + 1, ...event });
     this.events.push({ ...audience, frame });
+    this.size += frame.length;
+    while (this.size > largestLog) {
+      this.size -= this.events.shift()?.frame.length ?? 0;
+      this.forgotten += 1;
+    }
     return frame;
+  }
+
+  /** Whether all that happened after an event is still known. */
+  reaches(after: number): boolean {
+    return after >= this.forgotten;
   }
 
   /** What somebody missed after an event that he knows, as far as he hears of its kind. */
   missed(uid: string, hears: Hearing, after: number): SharedFrame[] {
     return this.events
-      .slice(after)
+      .slice(after - this.forgotten)
       .filter((event, index) => after + index >= (hears[event.kind] ?? Number.POSITIVE_INFINITY) && isFor(event, uid))
       .map(({ frame }) => frame);
   }

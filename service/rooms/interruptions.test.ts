@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { MeetingService as Meeting } from "../../protocol/catalogue";
 import { staysOf } from "../store/attendance";
+import { findMeeting, MeetingStatus } from "../store/meetings";
 import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
 
@@ -62,7 +63,7 @@ test("who has lost his seat passes the entrance again, and hears of a share that
   expect(await client.event("VmtgMtgmgrUpdateMeetingShareStatus")).toMatchObject({ operType: 1 });
 
   for (const one of [a, b, client]) await one.cut();
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await expect.poll(() => findMeeting(service.store, meetingid)?.status).toBe(MeetingStatus.waiting);
   expect((await client.back(service.appOrigin)).answer).toMatchObject({ code: 3630012 });
 });
 
@@ -80,6 +81,7 @@ test("a second tab takes the seat; the first one learns it, also if it was cut o
   await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
   await second.cut();
   const third = await openTab();
+  expect(await third.call("link", "resume", third.place)).toMatchObject({ success: false });
   expect((await second.back(service.appOrigin)).answer).toMatchObject({ success: false });
   await say(a, room, "still here");
   await third.event("afterReceivingMessage");
@@ -101,7 +103,7 @@ test("a reload keeps role and rights, but not the share", async () => {
 });
 
 test("after a restart all return to their locked meeting, where the old share is over", async () => {
-  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 1.5 } });
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 3 } });
   await letShare(a, b, meetingid);
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
   await service.restart();
@@ -112,7 +114,7 @@ test("after a restart all return to their locked meeting, where the old share is
   }
   const stranger = await service.guest();
   expect(await stranger.join(meetingid)).toBe(10005);
-  await new Promise((resolve) => setTimeout(resolve, 1600));
-  expect(staysOf(service.store, meetingid, c.uid)).toEqual([expect.objectContaining({ left: expect.any(Number) })]);
+  const over = [expect.objectContaining({ left: expect.any(Number) })];
+  await expect.poll(() => staysOf(service.store, meetingid, c.uid), { timeout: 4000 }).toEqual(over);
   expect(staysOf(service.store, meetingid, b.uid)).toEqual([expect.objectContaining({ left: null })]);
 });

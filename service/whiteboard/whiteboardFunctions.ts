@@ -92,8 +92,9 @@ const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room
   checkPage(board, pageId);
   if (!data) throw new Refusal(3600001);
   const { paintId, paintStream, timeStamp } = data;
-  board.size += paintStream.length;
-  if (paintStream.length > largestPaint || board.size > largestSession) throw new Refusal(3660023);
+  const size = board.size + paintStream.length;
+  if (paintStream.length > largestPaint || size > largestSession) throw new Refusal(3660023);
+  board.size = size;
   board.paints.add(paintName(uid, pageId, paintId));
   notify(room, board, WhiteBoardPaintNotifySchema, { uid, msgSec, pageId, paintId, paintStream, timeStamp });
   return { sessionId, pageId };

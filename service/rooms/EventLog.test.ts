@@ -1,0 +1,12 @@
+import { expect, test } from "vitest";
+import { decodeAnswerOrEvent } from "../../protocol/frames";
+import { EventLog } from "./EventLog";
+
+test("a log that has grown too large forgets its oldest events, and knows that", () => {
+  const log = new EventLog();
+  const d = { text: "x".repeat(15_000_000) };
+  for (let events = 0; events < 5; events += 1) log.add({ ch: "portix_chatto_event", d }, { kind: "chat" });
+  expect([log.last, log.reaches(1), log.reaches(2)]).toEqual([5, false, true]);
+  const missed = log.missed("7", { chat: 0 }, 3).map((frame) => decodeAnswerOrEvent(String(frame)));
+  expect(missed).toMatchObject([{ n: 4 }, { n: 5 }]);
+});
