@@ -46,7 +46,6 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   room.members.set(uid, member);
   room.missing.delete(uid);
   rooms.give({ room, member }, connection);
-  if (!room.meeting.entered) room.save({ entered: 1 });
   beginStay(room.ground.store, room.number, uid, member.joined);
 
   const others = { except: uid };

@@ -23,8 +23,6 @@ export interface Meeting {
   status: number;
   /** Started at once, without a plan. */
   instant: number;
-  /** Somebody has been inside. */
-  entered: number;
   template: Uint8Array;
   /** Who is host while he is inside. */
   host: string;
@@ -50,7 +48,6 @@ export function addMeeting(
     ...fresh,
     number: freeNumber(store),
     status: MeetingStatus.waiting,
-    entered: 0,
     host: plan.organiser,
     template: toBinary(RoomTemplateInfoSchema, create(RoomTemplateInfoSchema, template)),
   };
@@ -106,12 +103,12 @@ export function isKeptOut(store: Store, number: string, uid: string, guestDevice
   );
 }
 
-/** A plan that nobody ever followed counts as ended a day after its end. */
-export function isOver(meeting: Meeting, now = Date.now()): boolean {
-  if (meeting.status === MeetingStatus.ended || meeting.status === MeetingStatus.cancelled) return true;
-  const abandoned =
-    meeting.status === MeetingStatus.waiting && meeting.cycle === meeting_cycle.once && !meeting.entered;
-  return abandoned && now > plannedEnd(meeting) + 24 * 3_600_000;
+/** A single meeting in which nobody is counts as ended a day after its planned end. */
+export function isOver(meeting: Meeting): boolean {
+  const { status, cycle } = meeting;
+  if (status === MeetingStatus.ended || status === MeetingStatus.cancelled) return true;
+  if (status !== MeetingStatus.waiting || cycle !== meeting_cycle.once) return false;
+  return Date.now() > plannedEnd(meeting) + 24 * 3_600_000;
 }
 
 /** Of the first occurrence. */

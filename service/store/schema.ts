@@ -54,7 +54,6 @@ CREATE TABLE IF NOT EXISTS meetings (
   live INTEGER NOT NULL,
   status INTEGER NOT NULL,
   instant INTEGER NOT NULL,
-  entered INTEGER NOT NULL,
   template BLOB NOT NULL,
   host TEXT NOT NULL,
   locked INTEGER NOT NULL,
