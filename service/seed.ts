@@ -3,7 +3,7 @@ import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
 import { accountKey } from "./accounts/accountKey";
 import { hashPassword } from "./accounts/passwords";
-import { type Account, addAccount, changeAccount, findAccountBy } from "./store/accounts";
+import { type Account, addAccount, changeAccount, findAccountBy, isNickname } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
 import { addCompany, addCompanyMember, addDepartment } from "./store/companies";
 import { barDevice } from "./store/guests";
@@ -77,6 +77,7 @@ function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"a
   if (!name) throw new Error(`"${account}" is neither a phone number nor an e-mail address`);
   if (findAccountBy(store, name)) throw new Error(`There is an account for "${account}" already`);
   const { nick, permissionFlag = 0 } = facts;
+  if (nick !== undefined && !isNickname(nick)) throw new Error(`"${nick}" is no nickname: it has 1 to 15 characters`);
   const added = addAccount(store, { ...name, password: secret.hash, permissionFlag, ...(nick ? { nick } : {}) });
   people.set(key, added);
   seeded.accounts[key] = { uid: added.uid, account, password: secret.password };

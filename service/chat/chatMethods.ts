@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { idOf, type Method, type Methods, textOf } from "../channels/Method";
+import { checkLength } from "../functions/define";
 import { Refusal } from "../functions/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
@@ -11,7 +12,6 @@ import { joinRoom } from "./joinRoom";
 
 const largestContent = 8192;
 const longestNick = 64;
-const longestAddress = 2048;
 
 /** For whoever has a seat in the room that the call names. */
 function inRoom(answer: (args: ValueMap, room: Room, member: Member) => Value | undefined): Method {
@@ -70,7 +70,8 @@ export const chatMethods: Methods = {
 
   setUserInfoInChatRoom: inRoom(({ infos }, room, member) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
-    if (textOf(nick).length > longestNick || textOf(photo).length > longestAddress) throw new Refusal(3600001);
+    if (textOf(nick).length > longestNick) throw new Refusal(3600001);
+    checkLength(textOf(photo));
     if (typeof nick === "string") member.info.nick = nick;
     if (typeof photo === "string") member.info.photo = photo;
     tellInfo(room, member);

@@ -126,6 +126,13 @@ export const forHost = definedFor((caller, request, called) => {
   return known;
 });
 
+/** Names, titles and addresses go to many others, with every list. */
+const longestText = 2048;
+
+export function checkLength(...texts: string[]): void {
+  if (texts.some(({ length }) => length > longestText)) throw new Refusal(3600001);
+}
+
 /** The member whom a request names, be it by the uid of his screen. */
 export function memberOf(room: Room, uid: string): Member {
   const member = room.members.get(realUid(uid));

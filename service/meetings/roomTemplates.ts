@@ -1,6 +1,6 @@
 import { MeetingRoomName } from "../../protocol/catalogue";
 import { RequestType } from "../../protocol/generated/global_pb";
-import { type Answered, forAccounts } from "../functions/define";
+import { type Answered, checkLength, forAccounts } from "../functions/define";
 import { Refusal } from "../functions/results";
 import { templateOf } from "../store/meetings";
 import { keepTemplate, templateOfAccount } from "../store/templates";
@@ -17,6 +17,7 @@ const change = forAccounts(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, (mess
   const { request, requestType, templateInfo } = message;
   if (requestType !== RequestType.UID || request !== uid) throw new Refusal(3630002);
   if (!templateInfo) throw new Refusal(3600001);
+  checkLength(templateInfo.roomname, templateInfo.joinpasswd);
   keepTemplate(service, uid, templateInfo);
   return { templateInfo };
 });

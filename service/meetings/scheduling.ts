@@ -2,12 +2,19 @@ import { create, toBinary } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import { type Answered, forAccounts } from "../functions/define";
+import { type Answered, checkLength, forAccounts } from "../functions/define";
 import { Refusal } from "../functions/results";
 import { clockAt, readTime, timeText } from "../store/clock";
-import { addMeeting, changeMeeting, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+import {
+  addMeeting,
+  changeMeeting,
+  type Meeting,
+  MeetingStatus,
+  type TemplateInfo,
+  templateOf,
+} from "../store/meetings";
 import { nextBegin } from "../store/repeats";
-import { templateOfAccount } from "../store/templates";
+import { limitMembers, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
 
@@ -19,12 +26,14 @@ interface Form {
   timeZone: string;
   cycle: meeting_cycle;
   isLive: boolean;
+  templateInfo?: TemplateInfo | undefined;
 }
 
 type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "cycle" | "live">;
 
-function readForm({ title, beginTime, duration, timeZone, cycle, isLive }: Form): Plan {
+function readForm({ title, beginTime, duration, timeZone, cycle, isLive, templateInfo }: Form): Plan {
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
+  checkLength(title, timeZone, templateInfo?.joinpasswd ?? "");
   return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
 }
 
@@ -38,7 +47,7 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, { ser
   const plan = readForm(request);
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
-  template.maxmember = Math.min(template.maxmember || 100, templateOfAccount(service, uid).maxMemberLimit);
+  limitMembers(template, templateOfAccount(service, uid).maxMemberLimit);
   const meeting = addMeeting(service.store, { ...plan, organiser: uid, instant: 0 }, template);
   return { meetingid: meeting.number, meetingUrl: meetingUrl(service.settings, meeting) };
 });

@@ -1,13 +1,11 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
-import { type Answered, forAccounts, forAnyone, forSignedIn } from "../functions/define";
+import { type Answered, checkLength, forAccounts, forAnyone, forSignedIn } from "../functions/define";
 import { Refusal } from "../functions/results";
 import type { Service } from "../Service";
-import { changeAccount, findAccount } from "../store/accounts";
+import { changeAccount, findAccount, isNickname } from "../store/accounts";
 import { changePicture, findCompany, membersOf, personalName } from "../store/companies";
-
-const longestNick = 15;
 
 /** The app overwrites all it knows of the user with this, so every field is there, also for guests. */
 function userInfo({ store }: Service, uid: string): MessageInitShape<typeof BaseUserInfoSchema> {
@@ -40,10 +38,12 @@ const profile = forSignedIn(UserGroup.vmtgGrpmgrGetUserinfo, (_, { service, uid 
 
 const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { service, uid }) => {
   const { store } = service;
-  if (!nick.trim() || [...nick].length > longestNick || service.isForbidden(nick)) throw new Refusal(3640010);
+  const known = findAccount(store, uid);
+  if (nick !== known?.nick && (!isNickname(nick) || service.isForbidden(nick))) throw new Refusal(3640010);
   if (images && !/^https?:\/\//.test(images)) throw new Refusal(3600001);
+  checkLength(images);
   store.together(() => {
-    if (images !== findAccount(store, uid)?.images) changePicture(store, uid, images);
+    if (images !== known?.images) changePicture(store, uid, images);
     changeAccount(store, uid, { nick, images });
   });
   return { uinfo: userInfo(service, uid) };

@@ -18,6 +18,10 @@ export interface Account {
 /** How somebody names an account: by his phone, whose number counts within its calling code, or by his address. */
 export type AccountKey = { uac: number; mobile: string } | { email: string };
 
+export function isNickname(text: string): boolean {
+  return text.trim() !== "" && [...text].length <= 15;
+}
+
 export function findAccount(store: Store, uid: string): Account | undefined {
   return store.row<Account>("SELECT * FROM accounts WHERE uid = ?", uid);
 }

@@ -25,10 +25,15 @@ export function templateOfAccount({ store, settings }: Ground, uid: string): Tem
   });
 }
 
+/** Who names no number gets room for 100, or for as many as he may have. */
+export function limitMembers(template: TemplateInfo, highest: number): void {
+  template.maxmember = Math.min(template.maxmember || 100, highest);
+}
+
 /** Keeps everything that the message holds, but for the limit, which is not his to change. */
 export function keepTemplate(ground: Ground, uid: string, template: TemplateInfo): void {
   template.maxMemberLimit = templateOfAccount(ground, uid).maxMemberLimit;
-  template.maxmember = Math.min(template.maxmember, template.maxMemberLimit);
+  limitMembers(template, template.maxMemberLimit);
   const info = toBinary(RoomTemplateInfoSchema, template);
   ground.store.run("INSERT OR REPLACE INTO templates (uid, info) VALUES (?, ?)", uid, info);
 }
