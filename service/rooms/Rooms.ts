@@ -26,9 +26,9 @@ export class Rooms {
     if (standing) return standing;
     const room = new Room(this.ground, meeting);
     this.open.set(meeting.number, room);
-    // A share that was running when the service stopped is over; whoever comes back hears of it.
+    // The last share before a restart is over. Whoever comes back hears of it: he may have been away when it ended.
     if (meeting.sharer !== "0") room.pushShareEnd(meeting.sharer);
-    room.save({ status: MeetingStatus.running, sharer: "0" });
+    room.save({ status: MeetingStatus.running });
     this.closeIfEmpty(room);
     return room;
   }

@@ -6,7 +6,7 @@ import { hasOpenStay } from "../store/attendance";
 import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 
 /** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
-export type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };
+type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };
 
 /** The one way into a meeting. The first reason that applies decides. */
 export function entranceFor({ store, rooms }: Service, { uid, guest, device }: Identity, number: string): Entrance {

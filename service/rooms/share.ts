@@ -7,7 +7,6 @@ import type { Room } from "./Room";
 export function endShareOf(room: Room, uid: string): void {
   if (room.share?.uid !== uid) return;
   room.share = undefined;
-  room.save({ sharer: "0" });
   room.pushShareEnd(uid);
   if (room.whiteboard?.creator === uid) endWhiteboard(room);
   endStream(room, screenUid(uid), "quit");

@@ -29,7 +29,7 @@ export interface Meeting {
   locked: number;
   /** What members may use, as bits: 1 microphone, 2 camera. */
   word: number;
-  /** Who shares, so that his share can be ended after a restart. "0": nobody. */
+  /** Who shared last while the room was open. "0": nobody. */
   sharer: string;
 }
 
