@@ -36,7 +36,7 @@ export function sharedFrame(frame: EventFrame): SharedFrame {
   return Buffer.from(encodeFrame(frame));
 }
 
-export type Answerer = (call: CallFrame) => Value | Promise<Value>;
+type Answerer = (call: CallFrame) => Value | Promise<Value>;
 
 /** What a page may leave unread before it is cut off. It can come back and ask for what it missed. */
 const largestBacklog = 64_000_000;

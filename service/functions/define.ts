@@ -18,7 +18,7 @@ export interface SignedIn extends Caller {
   uid: string;
 }
 
-export interface Seated extends SignedIn {
+interface Seated extends SignedIn {
   room: Room;
   member: Member;
 }

@@ -1,4 +1,7 @@
-import { callApp } from "/bridge.js";
+import { callApp, insideApp } from "/bridge.js";
+
+// Only the app can take the answer.
+if (!insideApp) location.replace(`/download${location.search}`);
 
 const form = document.querySelector("form");
 const send = form.querySelector("button");
