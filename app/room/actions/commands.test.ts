@@ -122,6 +122,20 @@ test.each([
   expect(asked()).toBe(0);
 });
 
+test("whoever taps again and again while he is asked for permission wants it once", async () => {
+  for (const [rights, asks] of [
+    [microphone, 0],
+    [0, 1],
+  ] as const) {
+    const { tap, userHardwareState: devices, settle, asked } = await enter(rights);
+    devices.change({ micPermission: false });
+    vi.spyOn(KVPermissionUtil, "checkPermission").mockResolvedValue(true);
+    for (let taps = 0; taps < 2; taps += 1) tap(KVActionCmdTapMicBtn);
+    await settle();
+    expect([devices.isMicOff, asked()]).toEqual([rights === 0, asks]);
+  }
+});
+
 test("a new host is a success only when the servers say so", async () => {
   const { tap, settle, hears, server } = await enter(microphone | camera, 1);
   const onResult = vi.fn();

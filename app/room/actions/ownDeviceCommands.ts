@@ -70,6 +70,7 @@ function apply(device: OwnDevice): KVAbsActionCmd {
 
 /** What the device's button does. It depends on whether the user may use the device. */
 function tap(device: OwnDevice): KVAbsActionCmd {
+  let isAsked = false;
   return async (room) => {
     const { self, share, userHardwareState: devices } = room.dataModel;
     if (!device.isAudio && share.isSelfSharing) return tell("Not_operation_under_speaker");
@@ -77,8 +78,16 @@ function tap(device: OwnDevice): KVAbsActionCmd {
     if (!devices[device.isOff]) return toggle(device)(room);
 
     const mightSpeak = device.isAudio && self.hasAudioAuth;
-    if (!devices[device.permission] && !(await devices[device.checkPermission]())) return tell(device.noPermission);
-    if (room.exit.isLeavingRoom) return;
+    if (!devices[device.permission]) {
+      // Further taps mean the same until the user has answered, and must not undo the first one.
+      if (isAsked) return;
+      isAsked = true;
+      const isAllowed = await devices[device.checkPermission]().finally(() => {
+        isAsked = false;
+      });
+      if (room.exit.isLeavingRoom || !devices[device.isOff]) return;
+      if (!isAllowed) return tell(device.noPermission);
+    }
     if (!NetUtil.hasNetwork()) return tell("Internet_is_not_work");
     // Who was muted while he was asked for permission is told so, and does not begin to ask the host.
     if (self[device.right] || mightSpeak) return toggle(device)(room);
