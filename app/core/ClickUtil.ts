@@ -6,9 +6,6 @@ import type { TextKey } from "./texts/KVLocaleEn";
 const lastTaps = new Map<string, number>();
 
 export const ClickUtil = {
-  /** When the last meeting page closed, in milliseconds since 1970. */
-  lastEndTime: 0,
-
   /** Whether the same key was tapped less than `limitTime` milliseconds ago. Each tap starts that time anew. */
   isFastClick(key: string, limitTime = 1000): boolean {
     const now = performance.now();

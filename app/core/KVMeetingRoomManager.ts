@@ -5,8 +5,6 @@ import type { PageStack } from "./navigation/PageStack";
 export class KVMeetingRoomManager {
   /** Set before the room opens, while a join is under way. */
   meetingId: string | undefined;
-  roomId: string | undefined;
-  channelId: string | undefined;
   inMeeting = false;
   /** The room's own stack, where its dialogs and commands open pages. */
   context: PageStack | undefined;
@@ -16,8 +14,6 @@ export class KVMeetingRoomManager {
       this,
       {
         meetingId: observable,
-        roomId: observable,
-        channelId: observable,
         inMeeting: observable,
         context: observableRef,
         setMeetingId: action,
@@ -41,17 +37,13 @@ export class KVMeetingRoomManager {
     this.context = context;
   }
 
-  joinMeeting({ meetingId, roomId, channelId }: { meetingId: string; roomId?: string; channelId?: string }): void {
+  joinMeeting(meetingId: string): void {
     this.meetingId = meetingId;
-    this.roomId = roomId;
-    this.channelId = channelId;
     this.inMeeting = true;
   }
 
   leave(): void {
     this.meetingId = undefined;
-    this.roomId = undefined;
-    this.channelId = undefined;
     this.context = undefined;
     this.inMeeting = false;
   }

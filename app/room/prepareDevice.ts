@@ -2,7 +2,6 @@ import { autorun } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
 import { VideoCaptureOrientation } from "../bridges/sonari/choices";
 import { PortixSonari } from "../bridges/sonari/PortixSonari";
-import { ClickUtil } from "../core/ClickUtil";
 import { KVLogger, unawaited } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
 import { OrientationUtil } from "../core/phone/OrientationUtil";
@@ -44,7 +43,6 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
     OrientationUtil.setPortraitOrientation();
     wide(false);
     keepScreenOn(false);
-    ClickUtil.lastEndTime = Date.now();
     unawaited(DeepLinkBloc.kickoffForegroundService(false), tag);
     KVAppsFlyerUtils.cancelInRoomOver30MinTimer();
     KVLogger.logInfo("leave room dispose ", tag);

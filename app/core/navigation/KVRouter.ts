@@ -37,7 +37,7 @@ export const KVRouter = {
       KVLogger.logInfo(`前后 meetingid 相同: ${meetingId} 预防网络重放， return`);
       return false;
     }
-    meetingRoomManager.joinMeeting(room);
+    meetingRoomManager.joinMeeting(meetingId);
     KVMeetingReport.reportNewMeetingJoinButtonClick({
       meetingId,
       isUser: signedIn.uid !== "0" && !signedIn.isAnonymous,

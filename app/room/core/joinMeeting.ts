@@ -35,6 +35,7 @@ interface Room {
 export async function joinMeeting(room: Room): Promise<void> {
   const { dataModel, facts, exit } = room;
   KVLogger.logInfo("start join room", "TRoom");
+  KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
   const devicesReady = readyDevices(dataModel).catch((error) => KVLogger.logError(String(error), tag));
   const start = performance.now();
   const ask = () => RoomRequestModel.reqMeetingMemberInfo(facts);

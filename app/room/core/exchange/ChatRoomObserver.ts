@@ -25,12 +25,15 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
   didJoinMembers(chatRoomId: string, uids: readonly string[]): void {
     // The own arrival is followed by a reload, which lists everybody.
     if (!this.isHere(chatRoomId) || uids.includes(this.room.self.userId)) return;
+    KVLogger.logInfo(`_userMap add user: ${uids}`, tag);
     for (const uid of uids) this.room.addMember(uid);
     unawaited(this.loader.queryMembersAuth(uids, false), tag);
   }
 
   didChatRoomMemberLeave(chatRoomId: string, uids: readonly string[]): void {
-    if (this.isHere(chatRoomId)) for (const uid of uids) this.room.removeMember(uid);
+    if (!this.isHere(chatRoomId)) return;
+    KVLogger.logInfo(`_userMap did remove user: ${uids}`, tag);
+    for (const uid of uids) this.room.removeMember(uid);
   }
 
   didKickMembers(chatRoomId: string, uids: readonly string[], _operator: string | undefined, reason: string): void {

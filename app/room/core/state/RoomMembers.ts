@@ -91,7 +91,7 @@ export class RoomMembers {
 
   /** Without a name he gets the one that everybody has at first; without a picture he keeps his. */
   setUserInfo(uid: string, { nick, photo }: UserInfos): void {
-    this.hear(uid, { userName: nick ?? getLocale("Meeting_user", uid), ...(photo && { userPortrait: photo }) });
+    this.hear(uid, { userName: nick || getLocale("Meeting_user", uid), ...(photo && { userPortrait: photo }) });
   }
 
   setUserAudioStop(uid: string, isAudioOff: boolean): void {
