@@ -1,4 +1,4 @@
-export type Connectivity = "none" | "wifi" | "mobile";
+type Connectivity = "none" | "wifi" | "mobile";
 
 interface NetworkInformation extends EventTarget {
   type?: string;

@@ -1,9 +1,9 @@
-export interface AndroidFacts {
+interface AndroidFacts {
   model: string;
   sdkLevel: number;
 }
 
-export interface IOSFacts {
+interface IOSFacts {
   systemName: string;
   systemVersion: string;
   model: string;

@@ -1,4 +1,4 @@
-export type LifeCycleState = "inactive" | "paused" | "resumed" | "detached";
+type LifeCycleState = "inactive" | "paused" | "resumed" | "detached";
 
 /**
  * Tells when the page is hidden ("inactive", then "paused"), visible again ("resumed") and left ("detached"). A lost

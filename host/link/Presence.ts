@@ -10,7 +10,7 @@ import type { LinkUser } from "./ServiceLink";
 export type SignIn = { account: KeptAccount } | { guest: ValueMap };
 
 /** Hears of the media streams' share in all this. */
-export interface MediaListener {
+interface MediaListener {
   onEvent(name: string, data: ValueMap): void;
   onLost(): void;
   /** The connection is back. Given are the streams of the others, or nothing if the service has given up the own ones. */

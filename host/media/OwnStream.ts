@@ -3,7 +3,7 @@ import { Connection, type Outgoing, type Surroundings } from "./Connection";
 import type { StreamState } from "./Signalling";
 
 /** What an own stream needs of the room. */
-export interface StreamRoom {
+interface StreamRoom {
   tell(method: "state" | "signal" | "leave", args: object): void;
   around(other: string): Omit<Surroundings, "send">;
 }

@@ -2,7 +2,7 @@ import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { KVLogger } from "../KVLogger";
 
 /** One country, as the list of them keeps it. */
-export interface CountryEntry {
+interface CountryEntry {
   country_code: string;
   phone_code: number;
   /** Its names in Chinese and English. */

@@ -3,7 +3,7 @@ import { EventBus } from "./EventBus";
 /** The app's shared bus. */
 export const KVEventBusUtils = new EventBus();
 
-export type KVOrientation = "portrait" | "landscape";
+type KVOrientation = "portrait" | "landscape";
 
 /** The app turns. */
 export class OrientationEventBus {

@@ -1,6 +1,6 @@
 import { KVLocale } from "../texts/KVLocale";
 
-export interface TimeZone {
+interface TimeZone {
   /** As `TimeUtil` writes zones: "(UTC+08:00)". */
   label: string;
   name: string;

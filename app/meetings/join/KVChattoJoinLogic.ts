@@ -10,7 +10,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { packageFacts } from "../../platform/packageFacts";
 import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
 
-export interface KVJoinChattoResult {
+interface KVJoinChattoResult {
   ok: boolean;
   /** Why not, in the user's language. */
   message: string;

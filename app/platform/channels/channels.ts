@@ -102,7 +102,7 @@ function readableError(error: unknown, channel: string, method: string): Error {
   return new PlatformError("error", error instanceof Error ? error.message : String(error));
 }
 
-export interface EventChannel {
+interface EventChannel {
   /** Starts the events. A second listener takes the place of the first. The answer stops them. */
   listen(argument: unknown, onEvent: (event: Value) => void, onError?: (error: PlatformError) => void): () => void;
 }

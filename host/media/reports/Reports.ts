@@ -4,7 +4,7 @@ import { fair, noConnection, qualityOf, readTotals, type Totals } from "./connec
 import { volumeOf } from "./volumeOf";
 
 /** What is reported on. */
-export interface Reported {
+interface Reported {
   /** The connections with the other members. Shared screens have no volume and no network of their own. */
   members(): ReadonlyMap<string, Connection>;
   isHeard(uid: string): boolean;
