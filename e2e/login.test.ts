@@ -56,6 +56,9 @@ test.each([
   const name = page.getByRole("textbox", { name: texts.User_input_screen_name });
   await name.waitFor();
   await page.goBack();
+  await name.fill("");
+  await press(page, texts.determine);
+  await see(page, texts.User_modify_none_null);
   await name.fill("Anna");
   await press(page, texts.determine);
   await see(page, texts.Meeting_modify_success);

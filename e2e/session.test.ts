@@ -40,6 +40,20 @@ test("who signs in on another device is signed out here, and hears why", async (
   await seeEntryPage(first);
 });
 
+test("a tab that comes up again shows whoever has signed in or out in another one", async () => {
+  const first = await open();
+  const second = await first.context().newPage();
+  const comeBack = () => first.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await signIn(first, stage.service, "13800000005", "Emil");
+  await second.goto(stage.service.appOrigin);
+  await press(second, "Me");
+  await press(second, "Log Out");
+  await press(second, "Leave");
+  await seeEntryPage(second);
+  await comeBack();
+  await seeEntryPage(first);
+});
+
 test("who comes back while the service cannot be reached stays signed in", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000003", "Clara");

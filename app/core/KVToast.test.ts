@@ -28,6 +28,20 @@ test("a text ends the spinner, which took the touches", () => {
   expect(KVToast.current).toMatchObject({ content: "text", text: "No network" });
 });
 
+test("work that the user waits for takes his touches from its first moment to its end, and shows itself when it takes long", async () => {
+  let finish = () => {};
+  const waiting = KVToast.whileWaiting(new Promise<void>((resolve) => (finish = resolve)));
+  const look = () => [KVToast.takesTouches, KVToast.current?.content];
+  expect(look()).toEqual([true, undefined]);
+  vi.advanceTimersByTime(300);
+  expect(look()).toEqual([true, "loading"]);
+  finish();
+  await waiting;
+  expect(look()).toEqual([false, undefined]);
+  await KVToast.whileWaiting(Promise.resolve());
+  expect(look()).toEqual([false, undefined]);
+});
+
 test("queued toasts wait 800 ms for each that waits", () => {
   const shown: string[] = [];
   const look = (until: number) => {

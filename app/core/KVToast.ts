@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { action, computed, makeObservable, observable, observableRef } from "mobx";
 import type { ReactNode } from "react";
 
 /** Where a toast stands: at the bottom, in the middle or at the top. */
@@ -30,11 +30,22 @@ const plain: Toast = {
 /** One toast at a time: a new one takes the place of the last. */
 class ToastStore {
   current: Toast | undefined;
+  /** Work that has just begun, and shows no spinner yet. */
+  private begun = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly queueToast: string[] = [];
 
   constructor() {
-    makeObservable<ToastStore, "replace">(this, { current: observableRef, replace: action }, { name: "KVToast" });
+    makeObservable<ToastStore, "replace" | "begun" | "begin">(
+      this,
+      { current: observableRef, begun: observable, takesTouches: computed, replace: action, begin: action },
+      { name: "KVToast" },
+    );
+  }
+
+  /** Touches reach no page meanwhile. */
+  get takesTouches(): boolean {
+    return this.begun > 0 || this.current?.shouldIgnore === false;
   }
 
   /** The duration counts seconds. */
@@ -61,16 +72,22 @@ class ToastStore {
     this.replace({ ...plain, shouldIgnore: false, content }, secondsDuration);
   }
 
-  /** A spinner for work that takes longer than people notice. It ends with the work and hides nothing else. */
+  /**
+   * A spinner for work that takes longer than people notice. It ends with the work and hides nothing else. A second tap
+   * begins nothing again.
+   */
   async whileWaiting<T>(work: Promise<T>): Promise<T> {
     let spinner: Toast | undefined;
+    this.begin(1);
     const timer = setTimeout(() => {
+      this.begin(-1);
       this.showLoading();
       spinner = this.current;
     }, 300);
     try {
       return await work;
     } finally {
+      if (!spinner) this.begin(-1);
       clearTimeout(timer);
       if (spinner && this.current === spinner) this.loadingDismiss();
     }
@@ -79,6 +96,10 @@ class ToastStore {
   /** Hides whatever is shown. */
   loadingDismiss(): void {
     this.replace(undefined, 0);
+  }
+
+  private begin(change: 1 | -1): void {
+    this.begun += change;
   }
 
   private replace(toast: Toast | undefined, seconds: number): void {

@@ -54,10 +54,8 @@ function takeProfile({
 }: BindPhoneModel) {
   const { nick, headUrl } = UserInfo.userInfo;
   if ((!nickName || nickName === nick) && (!headerUrl || headerUrl === headUrl)) return;
-  const save = async (chosen: { headerUrl?: string; nickName?: string }) => {
-    const profile = { headUrl: chosen.headerUrl || headUrl, nick: chosen.nickName || nick };
-    return (await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo(profile)).rescode === 0;
-  };
+  const save = async ({ headerUrl = "", nickName = "" }) =>
+    (await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ headUrl: headerUrl, nick: nickName })).rescode === 0;
   if (user_status === "0") unawaited(save({ headerUrl, nickName }), "LoginWXImp");
   else KVSyncWeixinInfoDialog.showSyncWeixinInfoDialog({ headerUrl, nickName, save });
 }

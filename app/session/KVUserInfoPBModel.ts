@@ -50,10 +50,11 @@ export const KVUserInfoPBModel = {
     });
   },
 
-  /** Changes nickname and picture, or one of them. */
-  vmtgGrpmgrSetUserInfo({ headUrl = userInfo.headUrl, nick = userInfo.nick }: { headUrl?: string; nick?: string }) {
+  /** Changes nickname and picture, or one of them: what is empty stays as it is. */
+  vmtgGrpmgrSetUserInfo({ headUrl = "", nick = "" }) {
     const called = UserGroup.vmtgGrpmgrSetNick;
-    return keep(ask(called, { images: headUrl, nick }).catch(toRefusal(called)), showProfile);
+    const profile = { images: headUrl || userInfo.headUrl, nick: nick || userInfo.nick };
+    return keep(ask(called, profile).catch(toRefusal(called)), showProfile);
   },
 
   /** The name in the company's address book. */

@@ -1,4 +1,4 @@
-import { makeObservable, observable, reaction, runInAction } from "mobx";
+import { makeObservable, observable, reaction, runInAction, when } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
 import { KVLogger, unawaited } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
@@ -14,7 +14,7 @@ import { AppUpdate } from "../session/AppUpdate";
 import { followLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserModel } from "../session/UserModel";
-import { homeTabs, showTab } from "./home/homeTabs";
+import { bringUpToDate, homeTabs, showTab } from "./home/homeTabs";
 
 const tag = "KVAppWidget";
 const session = UserModel.userModelStore;
@@ -40,7 +40,13 @@ export class KVAppState {
   }
 
   async start(): Promise<void> {
-    onLifeCycle((state) => KVLogger.logInfo(state, "KVAPP"));
+    onLifeCycle((state) => {
+      KVLogger.logInfo(state, "KVAPP");
+      if (state === "resumed") unawaited(followOtherTab(), tag);
+    });
+    NetUtil.listenNetworkStatus(() => {
+      if (!this.isShowLogin) bringUpToDate();
+    });
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
     this.followLinks();
     reaction(
@@ -54,10 +60,10 @@ export class KVAppState {
       () => unawaited(askForTexts(), tag),
       { delay: 150 },
     );
+    // Before he has agreed, nobody reads the user's clipboard.
+    when(() => SDKInitialize.didInit, comebackReport);
     unawaited(SDKInitialize.initBeforeCheckPermission(), tag);
-    if (await isAgreementPending()) return;
-    comebackReport();
-    await SDKInitialize.initLaunch();
+    if (!(await isAgreementPending())) await SDKInitialize.initLaunch();
   }
 
   /** The first page is left only by a second press within a second. */
@@ -90,6 +96,12 @@ export class KVAppState {
       if (link) followLink(link);
     });
   }
+}
+
+/** All tabs of the browser belong to one user. Whoever signed in or out in another one did so for this one too. */
+async function followOtherTab(): Promise<void> {
+  const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);
+  if (SDKInitialize.didInit && !session.isAnonymous && uid !== session.uid) location.reload();
 }
 
 async function askForTexts(): Promise<void> {

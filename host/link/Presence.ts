@@ -26,6 +26,8 @@ export class Presence implements LinkUser {
   /** The arguments that opened the chat. */
   chat: ValueMap | undefined;
   groups: readonly ValueMap[] = [];
+  /** As the last request had it. The service's own words come in it. */
+  language: Value = null;
   iceServers: RTCIceServer[] = [];
   media: MediaListener | undefined;
 
@@ -72,7 +74,11 @@ export class Presence implements LinkUser {
   }
 
   async greet(connection: Connection): Promise<void> {
-    const hello = await connection.call("link", "hello", { device: await deviceId(), page: this.page });
+    const hello = await connection.call("link", "hello", {
+      device: await deviceId(),
+      page: this.page,
+      lcid: this.language,
+    });
     const { epoch = null, iceServers } = isValueMap(hello) ? hello : {};
     this.iceServers = Array.isArray(iceServers) ? iceServers : [];
     if (epoch !== this.epoch) {

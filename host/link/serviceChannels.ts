@@ -37,7 +37,11 @@ export function passOn<Method extends string>(
 export function requestChannel(link: ServiceLink, presence: Presence): ChannelSide {
   const ask = askService(link, "portix_service", (error) => ({ error, reqId: 0, sdkResCode: -1, srvResCode: -1 }));
   return {
-    ...passOn(ask, ["sendRequestWithParameters"]),
+    sendRequestWithParameters(args) {
+      const { mClientHeaders } = args;
+      if (isValueMap(mClientHeaders)) presence.language = mClientHeaders.lcid ?? null;
+      return ask("sendRequestWithParameters", args);
+    },
     initServiceWithParameters: () => 1,
     async subscribeBroadcastWithParameters(args) {
       const answer = await ask("subscribeBroadcastWithParameters", args);

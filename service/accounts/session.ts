@@ -6,6 +6,8 @@ import type { Account } from "../store/accounts";
 import { type Revocation, rememberSignIn, revokeSignIns } from "../store/signIns";
 
 const kickOffTexts = {
+  /** He has signed out in another tab, or the service has never known him. */
+  1: { en_US: "Please log in again", zh_CN: "请重新登录" },
   100: { en_US: "Your account has signed in on another device", zh_CN: "您的账号已在其他设备登录" },
   101: { en_US: "Your password was changed, please log in again", zh_CN: "密码已修改，请重新登录" },
 };
@@ -46,6 +48,6 @@ export function kickOff(service: Service, uid: string, code: Revocation, spare: 
   }
 }
 
-export function kickOffText(code: Revocation, { language }: Connection): string {
+export function kickOffText(code: keyof typeof kickOffTexts, { language }: Connection): string {
   return kickOffTexts[code][language];
 }

@@ -41,7 +41,7 @@ export const signInMethods: Methods = {
   autoLoginWithParameters({ signin }, { service, connection }) {
     const known = findSignIn(service.store, textOf(signin));
     const account = known && findAccount(service.store, known.uid);
-    if (!account) return unknown;
+    if (!account) return refused(1, kickOffText(1, connection));
     if (known.revoked) return refused(known.revoked, kickOffText(known.revoked, connection));
     become(service, connection, { uid: account.uid, guest: false, device: known.device });
     return { code: 0, ...userFacts(account), signin: textOf(signin) };

@@ -1,12 +1,14 @@
 import { resume } from "../chat/resume";
+import { languageOf } from "../connections/Connection";
 import { type Methods, textOf } from "./Method";
 
 /** What the host layer and the service say to each other. The app knows nothing of it. */
 export const link: Methods = {
   /** The first call of every connection. */
-  hello({ device, page }, { connection, service }) {
+  hello({ device, page, lcid }, { connection, service }) {
     connection.device = textOf(device);
     connection.page = textOf(page);
+    connection.language = languageOf(lcid);
     return { epoch: service.epoch, iceServers: service.settings.iceServers };
   },
 

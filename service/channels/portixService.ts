@@ -1,4 +1,5 @@
 import { isValueMap, type ValueMap } from "../../protocol/values";
+import { languageOf } from "../connections/Connection";
 import { answerFunction } from "../functions/answerFunction";
 import { Refusal, type ResultCode } from "../functions/results";
 import { subscribe } from "../rooms/subscription";
@@ -13,7 +14,7 @@ function refused(code: ResultCode): ValueMap {
 /** Requests to the server functions. */
 export const portixService: Methods = {
   sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders }, caller) {
-    if (isValueMap(mClientHeaders)) caller.connection.language = mClientHeaders.lcid === "zh_CN" ? "zh_CN" : "en_US";
+    if (isValueMap(mClientHeaders)) caller.connection.language = languageOf(mClientHeaders.lcid);
     const response =
       typeof mFunctionName === "string" && mRequestData instanceof Uint8Array
         ? answerFunction(mFunctionName, mRequestData, caller)

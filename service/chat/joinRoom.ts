@@ -1,5 +1,6 @@
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { textOf } from "../channels/Method";
+import { languageOf } from "../connections/Connection";
 import { Refusal, type ResultCode } from "../functions/results";
 import { entranceFor } from "../rooms/entrance";
 import type { Seat } from "../rooms/Rooms";
@@ -36,7 +37,7 @@ export function joinRoom({ service, connection }: Caller, number: string, extra:
   const { meeting, password } = entrance;
   if (password && textOf(given.JoinPasswd) !== password) throw new ChatRefusal(wrongPassword, "Invalid password");
 
-  connection.language = given.lcid === "zh_CN" ? "zh_CN" : "en_US";
+  connection.language = languageOf(given.lcid);
   const room = service.rooms.openFor(meeting);
   const member = takeSeat(service.rooms, room, connection, identity, textOf(given.DeviceType).slice(0, 64));
   return { room, member };

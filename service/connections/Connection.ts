@@ -29,6 +29,12 @@ export interface Identity {
   tokenEnds?: number | undefined;
 }
 
+type Language = "zh_CN" | "en_US";
+
+export function languageOf(lcid: Value | undefined): Language {
+  return lcid === "zh_CN" ? "zh_CN" : "en_US";
+}
+
 /** A frame that many connections get, written once. */
 export type SharedFrame = Buffer;
 
@@ -50,7 +56,8 @@ export class Connection {
   device = "";
   /** Tells a page that comes back from another one of the same user. */
   page = "";
-  language: "zh_CN" | "en_US" = "en_US";
+  /** What the app speaks, as far as it has told. */
+  language: Language = "en_US";
   /** Whom the chat has been opened for. */
   chatUid: string | undefined;
 

@@ -8,11 +8,11 @@ const gravities = [styles.bottom, styles.middle, styles.top];
 
 /** Shows the toast of the moment above all pages. Screen readers hear it without losing their place. */
 export const ToastView = observer(function ToastView() {
-  const toast = KVToast.current;
+  const { current: toast, takesTouches } = KVToast;
   return (
-    <div role="status" className={styles.layer}>
+    <div role="status" className={takesTouches ? `${styles.layer} ${styles.blocking}` : styles.layer}>
       {toast && (
-        <div className={`${styles.band} ${gravities[toast.gravity]} ${toast.shouldIgnore ? "" : styles.blocking}`}>
+        <div className={`${styles.band} ${gravities[toast.gravity]}`}>
           <ToastContent toast={toast} />
         </div>
       )}

@@ -10,8 +10,8 @@ export function askForName(): void {
     defaultName: UserInfo.userInfo.nick,
     barrierDismissible: false,
     async onCheckNameIsValid(isValid, nick, dialog) {
-      if (!isValid) {
-        KVToast.show(getLocale("Meeting_nickname_not_right"));
+      if (!isValid || !nick.trim()) {
+        KVToast.show(getLocale(isValid ? "User_modify_none_null" : "Meeting_nickname_not_right"));
         return;
       }
       const { rescode, description } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick });

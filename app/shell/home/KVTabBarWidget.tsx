@@ -26,7 +26,9 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
             aria-current={index === selectIndex ? "page" : undefined}
             onClick={() => showTab(index)}
           >
-            <Picture name={`base/tab_${picture}_${index === selectIndex ? "sel" : "unsel"}`} size={26} />
+            {/* Both are there from the start, so that no tap waits for its picture. */}
+            <Picture name={`base/tab_${picture}_unsel`} size={26} />
+            <Picture name={`base/tab_${picture}_sel`} size={26} />
             {getLocale(label)}
           </button>
         ))}

@@ -24,7 +24,11 @@ const reportShown = [
 
 /** Brings a tab up, or the one that is up already to date. */
 export function showTab(index: number): void {
+  bringUpToDate(index);
+  void reportShown[index]?.();
+}
+
+export function bringUpToDate(index = TabBarManager.selectIndex): void {
   TabBarManager.select(index);
   void homeTabs[index]?.open();
-  void reportShown[index]?.();
 }
