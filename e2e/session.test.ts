@@ -42,15 +42,14 @@ test("who signs in on another device is signed out here, and hears why", async (
 
 test("a tab that comes up again shows whoever has signed in or out in another one", async () => {
   const first = await open();
-  const second = await first.context().newPage();
-  const comeBack = () => first.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
   await signIn(first, stage.service, "13800000005", "Emil");
+  const second = await first.context().newPage();
   await second.goto(stage.service.appOrigin);
   await press(second, "Me");
   await press(second, "Log Out");
   await press(second, "Leave");
   await seeEntryPage(second);
-  await comeBack();
+  await first.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
   await seeEntryPage(first);
 });
 
