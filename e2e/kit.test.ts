@@ -93,16 +93,18 @@ test("pulling a list down refreshes it, and its end loads more", async () => {
 
 test("half a drag shows the words of two tabs at half-way sizes", async () => {
   const page = await open("tabs");
-  const sizes = await page.evaluate(async () => {
+  await page.evaluate(() => {
     const row = document.querySelector("[role=tabpanel]")?.parentElement as HTMLElement;
     row.style.scrollSnapType = "none";
     row.scrollTo({ left: row.clientWidth / 2, behavior: "instant" });
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    return [...document.querySelectorAll("[role=tab]")]
-      .slice(0, 2)
-      .map((tab) => Math.round(Number.parseFloat(getComputedStyle(tab).fontSize) * 10) / 10);
   });
-  expect(sizes).toEqual([19.5, 19.5]);
+  const sizes = () =>
+    page.evaluate(() =>
+      [...document.querySelectorAll("[role=tab]")]
+        .slice(0, 2)
+        .map((tab) => Math.round(Number.parseFloat(getComputedStyle(tab).fontSize) * 10) / 10),
+    );
+  await expect.poll(sizes).toEqual([19.5, 19.5]);
 });
 
 test.each([

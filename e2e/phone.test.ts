@@ -34,11 +34,14 @@ test("what was kept is there after a reload, and each profile has its own", asyn
   expect(await kept()).toEqual([undefined, 0]);
 });
 
-/** Presses the back key the way that a phone does, and gives the page time to answer. */
-async function pressBack(page: Page, times: number): Promise<void> {
-  for (let press = 0; press < times; press += 1) {
-    await page.evaluate(() => history.back()).catch(() => {});
-    await page.waitForTimeout(150);
+/** Presses the back key the way that a phone does. */
+const pressBack = (page: Page) => page.evaluate(() => history.back());
+
+/** Presses it three times. The page adds a mark to its title each time, and is back in its place before the next. */
+async function pressBackInVain(page: Page): Promise<void> {
+  for (const title of ["Phone!", "Phone!!", "Phone!!!"]) {
+    await pressBack(page);
+    await page.waitForFunction((title) => document.title === title && history.state.backKey === "top", title);
   }
 }
 
@@ -54,14 +57,12 @@ test("the back key asks the app, however often it is pressed, also after a reloa
     });
   await listen();
   await page.mouse.click(100, 100);
-  await pressBack(page, 3);
-  expect(await page.title()).toBe("Phone!!!");
+  await pressBackInVain(page);
 
   await page.reload();
   await listen();
-  await pressBack(page, 3);
-  expect(await page.title()).toBe("Phone!!!");
-  await pressBack(page, 1);
+  await pressBackInVain(page);
+  await pressBack(page);
   await page.waitForURL(/channels/);
 });
 
