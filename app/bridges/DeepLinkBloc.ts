@@ -61,7 +61,11 @@ export const DeepLinkBloc = {
 };
 
 function onEvent(event: Value): void {
-  if (typeof event !== "string" || event === "") return;
+  if (event === "") return;
+  if (typeof event !== "string") {
+    Portixlogger.error(tag, "Dropped an event that is no text");
+    return;
+  }
   Portixlogger.info(tag, " addListener", maskedLink(event));
   if (event === "phoneCallComing") listeners.tell("onPhoneCall");
   else listeners.tell("onLink", event);

@@ -35,7 +35,7 @@ export interface PortixServiceRequest extends ValueMap {
   accountId: string;
 }
 
-export interface PortixServiceResponse {
+interface PortixServiceResponse {
   mResCode: number;
   mResponseData: Uint8Array;
 }

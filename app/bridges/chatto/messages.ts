@@ -29,7 +29,7 @@ export enum ContentType {
   App = 10000,
 }
 
-export const asIdentity: Reader<Identity> = (value) => {
+const asIdentity: Reader<Identity> = (value) => {
   const { type, id } = asMap(value);
   return { type: typeof type === "string" ? type : "", id: asId(id) };
 };

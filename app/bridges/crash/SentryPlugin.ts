@@ -6,7 +6,6 @@ interface Reporter {
   dsn: string;
   platform?: string;
   release?: string;
-  userID?: string;
 }
 
 const tag = "SentryPlugin";
@@ -27,9 +26,9 @@ export const SentryPlugin = {
     if (!settings?.dsn) return false;
     try {
       client ??= load(settings);
-      const accepted = await send(await client, error);
-      Portixlogger.info(tag, accepted ? "The error is reported" : "The report was not taken");
-      return accepted;
+      const id = await send(await client, error);
+      Portixlogger.info(tag, id ? `Success! Event ID: ${id}` : "The report was not taken");
+      return id !== undefined;
     } catch (failure) {
       // Perhaps the network is back when the next error comes.
       client = undefined;
@@ -40,7 +39,7 @@ export const SentryPlugin = {
 };
 
 /** The library comes with the first error. */
-async function load({ dsn, platform = "", release, userID = "" }: Reporter) {
+async function load({ dsn, platform = "", release }: Reporter) {
   const { BrowserClient, defaultStackParser, makeFetchTransport, Scope } = await import("@sentry/browser");
   const client = new BrowserClient({
     dsn,
@@ -51,19 +50,20 @@ async function load({ dsn, platform = "", release, userID = "" }: Reporter) {
   });
   const scope = new Scope();
   scope.setClient(client);
-  scope.setTags({ platform, userID });
+  scope.setTags({ platform });
   client.init();
   return { client, scope };
 }
 
-async function send({ client, scope }: { client: BrowserClient; scope: Scope }, error: unknown): Promise<boolean> {
-  let accepted = false;
+/** The id under which the service took the report, if it did. */
+async function send({ client, scope }: { client: BrowserClient; scope: Scope }, error: unknown) {
+  let isTaken = false;
   scope.setLevel(String(error).includes("Error") ? "fatal" : "error");
   const stopHearing = client.on("afterSendEvent", (event, { statusCode = 0 }) => {
-    if (event.event_id === id) accepted = statusCode >= 200 && statusCode < 300;
+    if (event.event_id === id) isTaken = statusCode >= 200 && statusCode < 300;
   });
   const id = client.captureException(error, {}, scope);
   await client.flush(longestSending);
   stopHearing();
-  return accepted;
+  return isTaken ? id : undefined;
 }

@@ -2,7 +2,7 @@ import { bridge } from "../wire/bridge";
 import { hearEvents, passOn } from "../wire/hearEvents";
 import { flag, member, number, optional, text } from "../wire/kinds";
 import { Listeners } from "../wire/Listeners";
-import { asNumber, ignored } from "../wire/readers";
+import { asNumber, ignored, unawaited } from "../wire/readers";
 import {
   PublishPlayType,
   PublishVideoMode,
@@ -20,7 +20,7 @@ import {
 import { type SonariEventHandler, sonariEvents } from "./SonariEventHandler";
 
 /** One cell of the view that shows the others, in logical pixels. `index` is the number under which it gets its member. */
-export type MultiVideoViewCoordinate = { x: number; y: number; width: number; height: number; index: number };
+type MultiVideoViewCoordinate = { x: number; y: number; width: number; height: number; index: number };
 
 const cell = (value: MultiVideoViewCoordinate) => value;
 const cells = (value: readonly MultiVideoViewCoordinate[]) => value;
@@ -126,7 +126,7 @@ const { createEngine, ...operations } = bridge(
       log: "setMultiVideoViewLayout videoPositions: {videoPositions} bgCoodinate: {bgCoodinate} bgImageName:{bgImageName} viewId: {viewId}, viewIndex: {viewIndex}",
     },
     /** Frees a view with all that is bound to it. */
-    removeNativeView: { args: { viewId: number }, reply: ignored, log: "removeNativeView viewId: {viewId}" },
+    removeNativeView: { args: { viewId: number }, reply: unawaited, log: "removeNativeView viewId: {viewId}" },
 
     switchFrontCamera: { args: { bFront: flag }, reply: asNumber, log: "switchFrontCamera  bFront: {bFront}" },
     setLocalVideoMirrorMode: {
