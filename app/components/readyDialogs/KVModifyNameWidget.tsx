@@ -51,7 +51,7 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
         needBottomLine
         autofocus
       />
-      <MainButton disabled={isChecking} onTap={check}>
+      <MainButton isBusy={isChecking} onTap={check}>
         {getLocale("determine")}
       </MainButton>
     </div>

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { MainButton } from "../../components/buttons/MainButton";
-import { ImageOfRotation } from "../../components/motion/ImageOfRotation";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVPrivacyDescriptionWidget } from "./KVPrivacyDescriptionWidget";
 import type { SignIn } from "./SignIn";
@@ -28,11 +27,8 @@ export const SignInForm = observer(function SignInForm({ signIn, isReady, onSign
       <div className={styles.help} data-veiled={isBusy}>
         {help}
       </div>
-      <MainButton disabled={!isReady} onTap={onSignIn}>
-        <span className={styles.action}>
-          {isBusy && <ImageOfRotation name="base/loading" size={20} />}
-          {getLocale(isBusy ? "Login_loading_tips" : "Sign_login")}
-        </span>
+      <MainButton disabled={!isReady} isBusy={isBusy} onTap={onSignIn}>
+        {getLocale(isBusy ? "Login_loading_tips" : "Sign_login")}
       </MainButton>
       <div data-veiled={isBusy}>
         <KVPrivacyDescriptionWidget isChecked={isAgreed} onChanged={(isChecked) => signIn.agree(isChecked)} />

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { MainButton } from "../../components/buttons/MainButton";
-import { ImageOfRotation } from "../../components/motion/ImageOfRotation";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { JoinPageState } from "./JoinPageState";
 import styles from "./join.module.css";
@@ -17,11 +16,8 @@ export const JoinButton = observer(function JoinButton({ state, text, disabled =
   const { isJoining, refusal } = state;
   return (
     <div className={styles.button}>
-      <MainButton disabled={disabled} onTap={onTap}>
-        <span className={styles.caption}>
-          {isJoining && <ImageOfRotation name="base/loading" size={20} />}
-          {getLocale(text)}
-        </span>
+      <MainButton disabled={disabled} isBusy={isJoining} onTap={onTap}>
+        {getLocale(text)}
       </MainButton>
       <p role="alert" className={styles.refusal}>
         {refusal}
