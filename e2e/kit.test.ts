@@ -107,6 +107,15 @@ test("half a drag shows the words of two tabs at half-way sizes", async () => {
   await expect.poll(sizes).toEqual([19.5, 19.5]);
 });
 
+test("a finger that passes a ruler on its way to scroll leaves the number as it is", async () => {
+  const page = await open("tabs");
+  const ruler = page.getByRole("slider");
+  const { y = 0, height = 0 } = (await ruler.boundingBox()) ?? {};
+  const drag = await finger(page);
+  await drag(y + height / 2, y + height / 2 + 150);
+  await expect.poll(() => ruler.inputValue()).toBe("3");
+});
+
 test.each([
   ["emoji", "👨‍👩‍👧‍👦".repeat(80)],
   ["right-to-left words", "مرحبا بالعالم ".repeat(40)],

@@ -12,6 +12,17 @@ interface HorizontalNumberPickerWidgetProps {
 
 const ticks = Array.from({ length: 11 }, (_, index) => index);
 
+const steps: Record<string, number | undefined> = {
+  ArrowLeft: -1,
+  ArrowDown: -1,
+  PageDown: -5,
+  Home: -10,
+  ArrowRight: 1,
+  ArrowUp: 1,
+  PageUp: 5,
+  End: 10,
+};
+
 /** A ruler from 0 to 10. The knob follows the finger and snaps to the nearest tick when it lifts. */
 export function HorizontalNumberPickerWidget({ startIndex, selectCallBack, label }: HorizontalNumberPickerWidgetProps) {
   const [place, setPlace] = useState(startIndex);
@@ -23,7 +34,7 @@ export function HorizontalNumberPickerWidget({ startIndex, selectCallBack, label
     selectCallBack(index);
   };
   const stepByKey = (event: KeyboardEvent) => {
-    const step = { ArrowLeft: -1, ArrowDown: -1, ArrowRight: 1, ArrowUp: 1 }[event.key];
+    const step = steps[event.key];
     if (!step) return;
     event.preventDefault();
     select(Math.round(place) + step);
@@ -43,6 +54,8 @@ export function HorizontalNumberPickerWidget({ startIndex, selectCallBack, label
         value={place}
         onChange={(event) => setPlace(event.target.valueAsNumber)}
         onPointerUp={(event) => select(event.currentTarget.valueAsNumber)}
+        // The finger was on its way to scroll the page.
+        onPointerCancel={() => setPlace(startIndex)}
         onKeyDown={stepByKey}
       />
     </div>
