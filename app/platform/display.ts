@@ -27,3 +27,8 @@ async function hold(): Promise<void> {
 export function showSystemBars(shown: boolean): void {
   if (isTouchDevice()) fullScreen("hidden bars", !shown).catch(() => {});
 }
+
+/** The bars that the phone and its browser keep around the app: white ones for its pages, black ones for a meeting. */
+export function darkenSystemBars(dark: boolean): void {
+  document.querySelector('meta[name="theme-color"]')?.setAttribute("content", dark ? "#000000" : "#ffffff");
+}

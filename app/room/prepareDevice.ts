@@ -8,7 +8,7 @@ import { OrientationUtil } from "../core/phone/OrientationUtil";
 import { KVAppsFlyerUtils } from "../core/reports/KVAppsFlyerReporter";
 import { getLocale } from "../core/texts/KVLocale";
 import { connectivity } from "../platform/connectivity";
-import { keepScreenOn, showSystemBars } from "../platform/display";
+import { darkenSystemBars, keepScreenOn, showSystemBars } from "../platform/display";
 import { wide } from "../platform/frame/frame";
 import { Screen } from "../platform/frame/Screen";
 import { onLifeCycle } from "../platform/lifeCycle";
@@ -21,6 +21,7 @@ const tag = "Room";
 export function prepareDevice(dataModel: CommonDataModel): () => void {
   keepScreenOn(true);
   if (isAndroid()) showSystemBars(false);
+  darkenSystemBars(true);
   wide(true);
   unawaited(DeepLinkBloc.kickoffForegroundService(true), tag);
   KVAppsFlyerUtils.startInRoomOver30MinTimer();
@@ -41,6 +42,7 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
   return () => {
     for (const stop of stops) stop();
     OrientationUtil.setPortraitOrientation();
+    darkenSystemBars(false);
     wide(false);
     keepScreenOn(false);
     unawaited(DeepLinkBloc.kickoffForegroundService(false), tag);
