@@ -43,7 +43,8 @@ export function KVBackgroundButton({
 }: KVBackgroundButtonProps) {
   const style = {
     width,
-    height,
+    // Words that need more lines than were thought of get them.
+    minHeight: height,
     borderRadius,
     borderWidth: look.normalBorderColor ? borderWidth : 0,
     "--normal": look.normalBgColor,

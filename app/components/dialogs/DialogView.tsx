@@ -4,8 +4,7 @@ import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./DialogView.module.css";
 
-export type Gravity =
-  "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "leftBottom" | "rightTop" | "rightBottom";
+type Gravity = "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "leftBottom" | "rightTop" | "rightBottom";
 
 export interface DialogLook {
   /** What it is about, where no heading of its own says it. */

@@ -30,7 +30,7 @@ export interface RefreshListProps {
   className?: string;
 }
 
-export interface EndLook {
+interface EndLook {
   /** Height that an end keeps while its action runs, and the pull from which a release starts it. */
   extent: number;
   triggerDistance: number;

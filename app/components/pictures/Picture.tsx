@@ -3,10 +3,6 @@ import type { PictureName } from "./pictures";
 /** Where the build puts the pictures. */
 declare const __PICTURES__: string;
 
-export function pictureAddress(name: PictureName): string {
-  return `${__PICTURES__}/${name}.svg`;
-}
-
 export interface PictureProps {
   name: PictureName;
   /** Width and height in pixels; left out where styles give them. */
@@ -21,7 +17,7 @@ export function Picture({ name, size, alt = "", className }: PictureProps) {
   // Decoded with the page that shows it, so that a picture already loaded never blinks.
   return (
     <img
-      src={pictureAddress(name)}
+      src={`${__PICTURES__}/${name}.svg`}
       width={width}
       height={height}
       alt={alt}

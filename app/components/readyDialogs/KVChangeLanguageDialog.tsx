@@ -26,7 +26,7 @@ export const KVChangeLanguageDialog = {
           </button>
         </div>
       ),
-      { gravity: "bottom", gravityAnimationEnable: true, label: getLocale("System_chinese_language") },
+      { gravity: "bottom", gravityAnimationEnable: true, label: getLocale("System_change_language") },
     );
   },
 };
