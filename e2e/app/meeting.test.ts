@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { test } from "vitest";
-import { newPerson } from "./support/browser";
-import { hears, misses, sees, seesOnlyName } from "./support/inRoom";
-import { press, signIn } from "./support/signIn";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { hears, misses, sees, seesOnlyName } from "../support/inRoom";
+import { press, signIn } from "../support/signIn";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 const computer = { viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false };

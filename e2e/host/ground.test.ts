@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,14 +1,14 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { KVLocaleEn, type LocalText, type TextKey } from "../app/core/texts/KVLocaleEn";
-import { KVLocaleZh } from "../app/core/texts/KVLocaleZh";
-import { CodeUse } from "../service/accounts/Codes";
-import { seed } from "../service/seed";
-import { findAccountBy } from "../service/store/accounts";
-import { codeFor } from "../service/testing/codeFor";
-import { newPerson } from "./support/browser";
-import { press } from "./support/signIn";
-import { setStage } from "./support/stage";
+import { KVLocaleEn, type LocalText, type TextKey } from "../../app/core/texts/KVLocaleEn";
+import { KVLocaleZh } from "../../app/core/texts/KVLocaleZh";
+import { CodeUse } from "../../service/accounts/Codes";
+import { seed } from "../../service/seed";
+import { findAccountBy } from "../../service/store/accounts";
+import { codeFor } from "../../service/testing/codeFor";
+import { newPerson } from "../support/browser";
+import { press } from "../support/signIn";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

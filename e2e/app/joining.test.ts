@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
-import { type Seeded, seed } from "../service/seed";
-import { newPerson } from "./support/browser";
-import { press, signIn } from "./support/signIn";
-import { setStage } from "./support/stage";
+import { type Seeded, seed } from "../../service/seed";
+import { newPerson } from "../support/browser";
+import { press, signIn } from "../support/signIn";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 let meetings: Seeded["meetings"];

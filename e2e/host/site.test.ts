@@ -1,11 +1,11 @@
 import type { FrameLocator, Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { seed } from "../service/seed";
-import { findAccount } from "../service/store/accounts";
-import { codeFor } from "../service/testing/codeFor";
-import { TestClient } from "../service/testing/TestClient";
-import { newPerson } from "./support/browser";
-import { setStage } from "./support/stage";
+import { seed } from "../../service/seed";
+import { findAccount } from "../../service/store/accounts";
+import { codeFor } from "../../service/testing/codeFor";
+import { TestClient } from "../../service/testing/TestClient";
+import { newPerson } from "../support/browser";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
-import { cuttableSocket } from "./support/cuttableSocket";
-import { type Member, TestMeeting } from "./support/meeting";
-import { setStage } from "./support/stage";
+import { cuttableSocket } from "../support/cuttableSocket";
+import { type Member, TestMeeting } from "../support/meeting";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 let members: Member[];

@@ -3,11 +3,11 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import type { RunningService } from "../service/startService";
-import { openBrowser } from "./support/browser";
-import { type Colour, writeCameraFile } from "./support/cameraFile";
-import { type Member, TestMeeting } from "./support/meeting";
-import { startTestService } from "./support/testService";
+import type { RunningService } from "../../service/startService";
+import { openBrowser } from "../support/browser";
+import { type Colour, writeCameraFile } from "../support/cameraFile";
+import { type Member, TestMeeting } from "../support/meeting";
+import { startTestService } from "../support/testService";
 
 const colours: Colour[] = ["red", "green", "blue"];
 const folder = mkdtempSync(join(tmpdir(), "kestova-cameras-"));

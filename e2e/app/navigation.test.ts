@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { screenUid } from "../protocol/uids";
-import { type Member, TestMeeting } from "./support/meeting";
-import { setStage } from "./support/stage";
+import { screenUid } from "../../protocol/uids";
+import { type Member, TestMeeting } from "../support/meeting";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { cuttableSocket } from "./support/cuttableSocket";
-import { TestMeeting } from "./support/meeting";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { cuttableSocket } from "../support/cuttableSocket";
+import { TestMeeting } from "../support/meeting";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 import { afterEach, expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { TestMeeting } from "./support/meeting";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { TestMeeting } from "../support/meeting";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

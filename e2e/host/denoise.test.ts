@@ -2,10 +2,10 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import { openBrowser } from "./support/browser";
-import { TestMeeting } from "./support/meeting";
-import { writeSpeechFile } from "./support/speechFile";
-import { startTestService } from "./support/testService";
+import { openBrowser } from "../support/browser";
+import { TestMeeting } from "../support/meeting";
+import { writeSpeechFile } from "../support/speechFile";
+import { startTestService } from "../support/testService";
 
 test("noise goes, the voice stays", async () => {
   const folder = mkdtempSync(join(tmpdir(), "kestova-speech-"));

@@ -1,11 +1,11 @@
 import type { Page } from "playwright-core";
 import { afterEach, expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { cuttableSocket } from "./support/cuttableSocket";
-import { hears, misses, sees } from "./support/inRoom";
-import { TestMeeting } from "./support/meeting";
-import { press } from "./support/signIn";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { cuttableSocket } from "../support/cuttableSocket";
+import { hears, misses, sees } from "../support/inRoom";
+import { TestMeeting } from "../support/meeting";
+import { press } from "../support/signIn";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,11 +1,11 @@
 import type { Frame, Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { CodeUse } from "../service/accounts/Codes";
-import { seed } from "../service/seed";
-import { codeFor } from "../service/testing/codeFor";
-import { newPerson } from "./support/browser";
-import { press } from "./support/signIn";
-import { setStage } from "./support/stage";
+import { CodeUse } from "../../service/accounts/Codes";
+import { seed } from "../../service/seed";
+import { codeFor } from "../../service/testing/codeFor";
+import { newPerson } from "../support/browser";
+import { press } from "../support/signIn";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 let address: string;

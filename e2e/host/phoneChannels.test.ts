@@ -1,11 +1,11 @@
 import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
-import { UserGroup } from "../protocol/catalogue";
-import { seed } from "../service/seed";
-import { TestClient } from "../service/testing/TestClient";
-import { newPerson } from "./support/browser";
-import { setStage } from "./support/stage";
+import { UserGroup } from "../../protocol/catalogue";
+import { seed } from "../../service/seed";
+import { TestClient } from "../../service/testing/TestClient";
+import { newPerson } from "../support/browser";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 let address: string;

@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
-import { type Seeded, seed } from "../service/seed";
-import { newPerson } from "./support/browser";
-import { setStage } from "./support/stage";
+import { type Seeded, seed } from "../../service/seed";
+import { newPerson } from "../support/browser";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 let seeded: Seeded;

@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { newPerson } from "./support/browser";
-import { finger } from "./support/finger";
-import { setStage } from "./support/stage";
+import { newPerson } from "../support/browser";
+import { finger } from "../support/finger";
+import { setStage } from "../support/stage";
 
 const stage = setStage();
 
