@@ -35,10 +35,8 @@ export function languageOf(lcid: Value | undefined): Language {
   return lcid === "zh_CN" ? "zh_CN" : "en_US";
 }
 
-/** A frame that many connections get, written once. */
-export type SharedFrame = Buffer;
-
-export function sharedFrame(frame: EventFrame): SharedFrame {
+/** A frame as it goes out. One that many connections get is written once. */
+export function frameBytes(frame: EventFrame | AnswerFrame): Buffer {
   return Buffer.from(encodeFrame(frame));
 }
 
@@ -65,7 +63,7 @@ export class Connection {
   private readonly waitingCalls: string[] = [];
   private answering: Promise<void> | undefined;
   /** While a call is under way, its events wait: the answer goes out first. */
-  private waitingEvents: SharedFrame[] | undefined;
+  private waitingEvents: Buffer[] | undefined;
 
   constructor(
     private readonly socket: WebSocket,
@@ -96,8 +94,8 @@ export class Connection {
     return this.socket.readyState === this.socket.OPEN;
   }
 
-  send(event: EventFrame | SharedFrame): void {
-    const frame = Buffer.isBuffer(event) ? event : sharedFrame(event);
+  send(event: EventFrame | Buffer): void {
+    const frame = Buffer.isBuffer(event) ? event : frameBytes(event);
     if (this.waitingEvents) this.waitingEvents.push(frame);
     else this.write(frame);
   }
@@ -109,7 +107,7 @@ export class Connection {
     this.unansweredPings += 1;
   }
 
-  private write(frame: SharedFrame): void {
+  private write(frame: Buffer): void {
     if (!this.isOpen) return;
     this.socket.send(frame, { binary: false });
     if (this.socket.bufferedAmount > largestBacklog) this.socket.terminate();
@@ -126,24 +124,24 @@ export class Connection {
   private async handle(text: string): Promise<void> {
     this.waitingEvents = [];
     const answer = await this.answerTo(text);
-    if (answer) this.write(Buffer.from(encodeFrame(answer)));
+    if (answer) this.write(answer);
     const events = this.waitingEvents;
     this.waitingEvents = undefined;
     for (const event of events) this.write(event);
   }
 
-  private async answerTo(text: string): Promise<AnswerFrame | undefined> {
+  private async answerTo(text: string): Promise<Buffer | undefined> {
     let id: number | undefined;
     try {
       const call = decodeCall(text);
       id = call.id;
-      return { id, r: await this.answer(call) };
+      return frameBytes({ id, r: await this.answer(call) });
     } catch (error) {
       const isKnown = error instanceof CallError || error instanceof FrameError;
       this.log(`call refused: ${isKnown ? error.message : (error as Error).stack}`);
       if (id === undefined) return undefined;
       const { code, message } = error instanceof CallError ? error : new CallError("failed", "The service failed");
-      return { id, e: { code, message } };
+      return frameBytes({ id, e: { code, message } });
     }
   }
 }

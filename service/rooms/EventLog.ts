@@ -1,5 +1,5 @@
 import type { EventFrame } from "../../protocol/frames";
-import { type SharedFrame, sharedFrame } from "../connections/Connection";
+import { frameBytes } from "../connections/Connection";
 
 /** Chat events are for everybody inside, pushes for those who subscribed to them. */
 type Kind = "chat" | "push";
@@ -17,7 +17,7 @@ export interface Audience {
 }
 
 interface LoggedEvent extends Audience {
-  frame: SharedFrame;
+  frame: Buffer;
 }
 
 /** In bytes. What lies further back is forgotten: nobody could be sent so much at once. */
@@ -33,8 +33,8 @@ export class EventLog {
     return this.forgotten + this.events.length;
   }
 
-  add(event: Omit<EventFrame, "n">, audience: Audience): SharedFrame {
-    const frame = sharedFrame({ n: this.last + 1, ...event });
+  add(event: Omit<EventFrame, "n">, audience: Audience): Buffer {
+    const frame = frameBytes({ n: this.last + 1, ...event });
     this.events.push({ ...audience, frame });
     this.size += frame.length;
     while (this.size > largestLog) {
@@ -50,7 +50,7 @@ export class EventLog {
   }
 
   /** What somebody missed after an event that he knows, as far as he hears of its kind. */
-  missed(uid: string, hears: Hearing, after: number): SharedFrame[] {
+  missed(uid: string, hears: Hearing, after: number): Buffer[] {
     return this.events
       .slice(after - this.forgotten)
       .filter((event, index) => after + index >= (hears[event.kind] ?? Number.POSITIVE_INFINITY) && isFor(event, uid))
