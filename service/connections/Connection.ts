@@ -42,7 +42,7 @@ export function frameBytes(frame: EventFrame | AnswerFrame): Buffer {
 
 type Answerer = (call: CallFrame) => Value | Promise<Value>;
 
-/** What a page may leave unread before it is cut off. It can come back and ask for what it missed. */
+/** What a page may leave unread before it is cut off; a single frame may be larger. It can come back and ask for the rest. */
 const largestBacklog = 64_000_000;
 
 /** Calls that may wait for their turn; more stay with the sender. */
@@ -109,8 +109,8 @@ export class Connection {
 
   private write(frame: Buffer): void {
     if (!this.isOpen) return;
-    this.socket.send(frame, { binary: false });
     if (this.socket.bufferedAmount > largestBacklog) this.socket.terminate();
+    else this.socket.send(frame, { binary: false });
   }
 
   private async answerAll(): Promise<void> {
