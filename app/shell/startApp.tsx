@@ -1,10 +1,7 @@
-import { StrictMode } from "react";
-import { createRoot } from "react-dom/client";
 import { SentryPlugin } from "../bridges/crash/SentryPlugin";
-import { AppLook } from "../components/look/AppLook";
+import { drawPages } from "../components/look/drawPages";
 import { KVConfig } from "../core/KVConfig";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
-import { PageStackView } from "../core/navigation/PageStackView";
 import { LocalDataManager } from "../core/preferences/LocalDataManager";
 import { SupportedLanguage } from "../core/texts/SupportedLanguage";
 import { PrivacyAlertWidget } from "../login/PrivacyAlertWidget";
@@ -30,12 +27,6 @@ export async function startApp(root: HTMLElement): Promise<void> {
   if (await LocalDataManager.localDataManager.shouldShowPrivacyAlert()) PrivacyAlertWidget.showPrivacyAlert();
   onBackKey(() => GlobalStatic.context.back());
   offerUpdates();
-  createRoot(root).render(
-    <StrictMode>
-      <AppLook>
-        <PageStackView stack={GlobalStatic.context} />
-      </AppLook>
-    </StrictMode>,
-  );
+  drawPages(root);
   await state.start();
 }

@@ -2,6 +2,6 @@
 export { KVBackgroundButton } from "../../app/components/buttons/KVBackgroundButton";
 export { MainButton } from "../../app/components/buttons/MainButton";
 export { KVLoading } from "../../app/components/dialogs/KVLoading";
-export { AppLook } from "../../app/components/look/AppLook";
+export { drawPages } from "../../app/components/look/drawPages";
 export { Picture } from "../../app/components/pictures/Picture";
 export { KVChangeLanguageDialog } from "../../app/components/readyDialogs/KVChangeLanguageDialog";

@@ -1,9 +1,8 @@
-import { StrictMode } from "react";
-import { createRoot } from "react-dom/client";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
-import { AppLook } from "../../app/components/look/AppLook";
+import { drawPages } from "../../app/components/look/drawPages";
 import { meetingRoomManager } from "../../app/core/KVMeetingRoomManager";
 import { setDoors } from "../../app/core/navigation/doors";
+import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { PageStack } from "../../app/core/navigation/PageStack";
 import { PageStackView } from "../../app/core/navigation/PageStackView";
 import { signedIn } from "../../app/core/signedIn";
@@ -148,13 +147,12 @@ const room = {
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
   onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }),
 } as unknown as RoomController;
-createRoot(root).render(
-  <StrictMode>
-    <AppLook>
-      <RoomProvider value={room}>
-        <PageStackView stack={stack} />
-      </RoomProvider>
-    </AppLook>
-  </StrictMode>,
-);
+GlobalStatic.context.push({
+  draw: () => (
+    <RoomProvider value={room}>
+      <PageStackView stack={stack} />
+    </RoomProvider>
+  ),
+});
+drawPages(root);
 window.grid = grid;

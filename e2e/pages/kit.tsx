@@ -1,5 +1,4 @@
-import { StrictMode, useState } from "react";
-import { createRoot } from "react-dom/client";
+import { useState } from "react";
 import { KVBackgroundButton } from "../../app/components/buttons/KVBackgroundButton";
 import { KVImageButton } from "../../app/components/buttons/KVImageButton";
 import { MainButton } from "../../app/components/buttons/MainButton";
@@ -22,7 +21,7 @@ import { KVScrollbar } from "../../app/components/lists/KVScrollbar";
 import { LongList } from "../../app/components/lists/LongList";
 import { RefreshController } from "../../app/components/lists/RefreshController";
 import { VXRefreshList } from "../../app/components/lists/VXRefreshList";
-import { AppLook } from "../../app/components/look/AppLook";
+import { drawPages } from "../../app/components/look/drawPages";
 import { ImageOfRotation } from "../../app/components/motion/ImageOfRotation";
 import { KVFade } from "../../app/components/motion/KVFade";
 import { KVSlide } from "../../app/components/motion/KVSlide";
@@ -43,7 +42,6 @@ import { TabPages } from "../../app/components/tabs/TabPages";
 import { CommonAlert } from "../../app/core/CommonAlert";
 import { KVToast } from "../../app/core/KVToast";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
-import { PageStackView } from "../../app/core/navigation/PageStackView";
 import { getLocale } from "../../app/core/texts/KVLocale";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { connectHost } from "../../app/platform/channels/channels";
@@ -282,10 +280,4 @@ const root = document.getElementById("app") as HTMLElement;
 standInFrame(root);
 KVLocaleManager.localeManager.setLocale(facts.get("language") === "zh" ? "zh_CN" : "en_US");
 GlobalStatic.context.push({ draw: pages[(facts.get("page") ?? "forms") as keyof typeof pages] });
-createRoot(root).render(
-  <StrictMode>
-    <AppLook>
-      <PageStackView stack={GlobalStatic.context} />
-    </AppLook>
-  </StrictMode>,
-);
+drawPages(root);

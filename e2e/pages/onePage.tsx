@@ -1,10 +1,7 @@
-import { StrictMode } from "react";
-import { createRoot } from "react-dom/client";
 import { PortixAcctra } from "../../app/bridges/PortixAcctra";
-import { AppLook } from "../../app/components/look/AppLook";
+import { drawPages } from "../../app/components/look/drawPages";
 import { openWebPage } from "../../app/components/web/KVWebView";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
-import { PageStackView } from "../../app/core/navigation/PageStackView";
 import { signedIn } from "../../app/core/signedIn";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { openFindPassword } from "../../app/login/password/KVFindPasswordWidget";
@@ -41,10 +38,4 @@ KVLocaleManager.localeManager.setLocale("en_US");
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
 onBackKey(() => GlobalStatic.context.back());
 window.onePage = onePage;
-createRoot(root).render(
-  <StrictMode>
-    <AppLook>
-      <PageStackView stack={GlobalStatic.context} />
-    </AppLook>
-  </StrictMode>,
-);
+drawPages(root);

@@ -1,12 +1,9 @@
-import { StrictMode } from "react";
-import { createRoot } from "react-dom/client";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
-import { AppLook } from "../../app/components/look/AppLook";
+import { drawPages } from "../../app/components/look/drawPages";
 import { KVConfig } from "../../app/core/KVConfig";
 import { setDoors } from "../../app/core/navigation/doors";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { KVRouter } from "../../app/core/navigation/KVRouter";
-import { PageStackView } from "../../app/core/navigation/PageStackView";
 import { SupportedLanguage } from "../../app/core/texts/SupportedLanguage";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
@@ -37,11 +34,5 @@ await PortixSonari.createEngine({ appId: KVConfig.getAppID(), area: KVConfig.get
 setDoors({ meetingRoom: async () => openRoom });
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
 onBackKey(() => GlobalStatic.context.back());
-createRoot(root).render(
-  <StrictMode>
-    <AppLook>
-      <PageStackView stack={GlobalStatic.context} />
-    </AppLook>
-  </StrictMode>,
-);
+drawPages(root);
 window.room = room;
