@@ -11,7 +11,6 @@ import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { RoomLoader } from "./exchange/RoomLoader";
 import { startExchange } from "./exchange/startExchange";
-import { joinMeeting } from "./joinMeeting";
 import type { LivingModeBase } from "./modes/LivingModeBase";
 import { LivingModeMixin } from "./modes/LivingModeMixin";
 import type { RoomDialogs } from "./RoomDialogs";
@@ -20,6 +19,7 @@ import { StayReport } from "./StayReport";
 import { hasBits } from "./state/bits";
 import { CommonDataModel } from "./state/CommonDataModel";
 import type { OnlineUser } from "./state/OnlineUser";
+import { takePart } from "./takePart";
 
 const tag = "kRoomControllerTag";
 
@@ -60,7 +60,7 @@ export class RoomController {
       leaveAndTell: (reason) => this.exit.leaveAndTell(reason),
       onRoleChanged: (notify) => this.onRoleChanged(notify),
     });
-    unawaited(joinMeeting(this), tag);
+    unawaited(takePart(this), tag);
   }
 
   switchMode(mode: LivingModeBase): void {

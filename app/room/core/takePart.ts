@@ -32,7 +32,7 @@ interface Room {
  * From the open room into the meeting's sound and picture. The others are seen and heard while the user is still asked
  * for his own devices. He may leave at any moment, so each step first looks whether he is still here.
  */
-export async function joinMeeting(room: Room): Promise<void> {
+export async function takePart(room: Room): Promise<void> {
   const { dataModel, facts, exit } = room;
   KVLogger.logInfo("start join room", "TRoom");
   KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
