@@ -8,7 +8,14 @@ import type { RunningService, startService } from "../service/startService";
 /** The app with hot reload, and the service, started anew whenever one of its own files changes: all in one process. */
 const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
 writeFirstSettings(file);
-const vite = await createServer({ server: { middlewareMode: true }, appType: "custom" });
+// Handed over as it is: a configuration file would make Vite start itself anew whenever a file that it imports changes.
+const { default: config } = await import("../vite.config");
+const vite = await createServer({
+  ...config,
+  configFile: false,
+  server: { middlewareMode: true },
+  appType: "custom",
+});
 
 const serveApp =
   (siteOrigin: string): RequestListener =>

@@ -16,7 +16,7 @@ const phone = {
   portixsonari: { createEngine: null, setLogFilePath: 0 },
   portixtallyo: { getDeviceID: "device", reportTimesEvent: null, reportMetrics: null, initTallyo: null },
   portixlogger: { info: null, error: null, debug: null, logFiles: ["/logs/1.log"] },
-  kestova_deep_link: { getChannel: "" },
+  kestova_deeplink: { getChannel: "" },
   kv_local_plugin: { init: null },
 };
 
@@ -120,7 +120,7 @@ test("before the user's consent come updates and analytics, with the channel of 
   expect(asked).toEqual([
     "portixtallyo.getDeviceID",
     "kv_local_plugin.init",
-    "kestova_deep_link.getChannel",
+    "kestova_deeplink.getChannel",
     "portixtallyo.initTallyo",
   ]);
   expect(host.calls.at(-1)?.args).toMatchObject({ from: "official" });

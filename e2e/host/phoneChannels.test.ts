@@ -28,10 +28,10 @@ test("the link that opened the page is told once, and leaves the address bar wit
     `${address}?meetingid=123456789&pwd=secret&channel=poster&profile=second`,
   );
   expect(page.url()).toBe(`${address}?profile=second`);
-  expect(await call(page, "kestova_deep_link", "initialLink")).toContain("meetingid=123456789&pwd=secret");
-  expect(await call(page, "kestova_deep_link", "initialLink")).toBeNull();
+  expect(await call(page, "kestova_deeplink", "initialLink")).toContain("meetingid=123456789&pwd=secret");
+  expect(await call(page, "kestova_deeplink", "initialLink")).toBeNull();
   await page.goto(`${address}?profile=second&channel=another`);
-  expect(await call(page, "kestova_deep_link", "getChannel")).toBe("poster");
+  expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
 });
 
 test("what is logged can be read in files, oldest first", async () => {
@@ -95,8 +95,8 @@ test("a web page is driven by scripts if it is the product's own, and never move
       const { openView, methodChannel } = window.channels;
       const box = document.body.appendChild(document.createElement("div"));
       return new Promise<string>((resolve) => {
-        openView({ type: "KestovaWebView", box, params: { initialUrl, javascriptChannelNames: [] } }, (id) => {
-          const channel = `KestovaWebView_${id}`;
+        openView({ type: "kestova_webview", box, params: { initialUrl, javascriptChannelNames: [] } }, (id) => {
+          const channel = `kestova_webview_${id}`;
           methodChannel(channel).onCall((method) => {
             if (method === "onPageFinished") resolve(channel);
           });
