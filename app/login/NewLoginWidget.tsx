@@ -22,6 +22,7 @@ import { KVLoginUtil } from "./KVLoginUtil";
 import styles from "./NewLoginWidget.module.css";
 
 const loginPage = () => import("./signIn/KVLoginWidget");
+const socialLogins = () => import("./SocialLogin");
 
 /** The ways in, for whoever is not signed in. */
 export const NewLoginWidget = observer(function NewLoginWidget() {
@@ -111,6 +112,6 @@ async function byApple(): Promise<void> {
 }
 
 async function socialLogin(social: "wechat" | "apple"): Promise<void> {
-  const login = await loadLate(() => import("./SocialLogin"));
+  const login = await loadLate(socialLogins);
   await login?.socialLogin(social);
 }

@@ -55,7 +55,9 @@ export const BasePbRequest = {
     } catch (error) {
       if (error instanceof PortixServiceError) {
         const { reqId, sdkResCode, srvResCode, message } = error;
-        KVLogger.logInfo(`reqId : ${reqId},resCode : ${sdkResCode},serviceCode : ${srvResCode},errorDesc : ${message}`);
+        KVLogger.logInfo(
+          `${name} failed -- reqId : ${reqId},resCode : ${sdkResCode},serviceCode : ${srvResCode},errorDesc : ${message}`,
+        );
         KVMetricsReporter.reportBizServiceWithStartTime(start, server, name, srvResCode);
       }
       throw error;

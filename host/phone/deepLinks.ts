@@ -28,10 +28,8 @@ export function deepLinks(app: AppSide): ChannelSide {
       else window.removeEventListener("beforeunload", askFirst);
       return "";
     },
-    initLocale({ languageCode }) {
-      document.documentElement.lang = String(languageCode);
-      return true;
-    },
+    /** Nothing here speaks to the user. */
+    initLocale: () => true,
     trackEventAppsFlyer: () => true,
   };
 }

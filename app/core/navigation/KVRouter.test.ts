@@ -74,15 +74,15 @@ test("a room that cannot be loaded leaves no meeting behind and says so", async 
   expect(KVToast.current?.text).not.toBe("");
 });
 
-test("a door that takes long shows a spinner until it opens", async () => {
+test("a door that takes long shows a spinner until it opens, once for two taps", async () => {
   vi.useFakeTimers();
   let load = (_: () => Page) => {};
   setDoors({ feedback: () => new Promise((resolve) => (load = resolve)) });
-  const opened = openDoor("feedback", {});
+  const opened = Promise.all([openDoor("feedback", {}), openDoor("feedback", {})]);
   await vi.advanceTimersByTimeAsync(300);
   expect(KVToast.current?.content).toBe("loading");
   load(() => home);
-  await opened;
+  expect(await opened).toEqual([true, false]);
   vi.useRealTimers();
   expect(KVToast.current).toBeUndefined();
 });

@@ -67,7 +67,7 @@ export function loadDoor(name: keyof Doors): void {
   leads[name]?.().catch(() => {});
 }
 
-/** Goes through a door. Answers false, and has told the user, when the feature behind it could not be loaded. */
+/** Goes through a door. Answers false when the feature behind it could not be loaded, which the user then knows. */
 export async function openDoor<Name extends keyof Doors>(
   name: Name,
   facts: Doors[Name],
