@@ -15,6 +15,7 @@ declare module "vitest" {
 
 /** Builds the app once for all browser tests, and beside it the bare pages that some of them use. */
 export default async function buildPages(project: TestProject): Promise<() => void> {
+  project.provide("chromium", findChromium());
   const folder = mkdtempSync(join(tmpdir(), "kestova-pages-"));
   const settingsFile = join(folder, "settings.json");
   const outDir = join(folder, "app");
@@ -32,6 +33,5 @@ export default async function buildPages(project: TestProject): Promise<() => vo
     },
   });
   project.provide("builtPages", outDir);
-  project.provide("chromium", findChromium());
   return () => rmSync(folder, { recursive: true, force: true });
 }

@@ -19,10 +19,6 @@ export const KVPermissionUtil = {
     return { camera: isGranted("camera"), microphone: isGranted("microphone") };
   },
 
-  async isCameraDenied(): Promise<boolean> {
-    return (await permissions.status("camera")) === "denied";
-  },
-
   /** What the app needs to start. Only a refusal of the storage stands in its way. */
   async checkFilePermission(): Promise<boolean> {
     if (isIOS() || (await granted(["storage", "camera", "microphone"]))) return true;
