@@ -1,4 +1,5 @@
 import { action, makeObservable, observable } from "mobx";
+import { hasBits } from "../core/bits";
 
 /** What the service lets the signed-in user do. */
 export class KVPermissionModel {
@@ -13,7 +14,7 @@ export class KVPermissionModel {
 
   /** He may broadcast his meetings. */
   get isOpenLive(): boolean {
-    return (this.permissionFlag & 1) === 1;
+    return hasBits(this.permissionFlag, 1);
   }
 
   setPermissionFlag(flag: number): void {

@@ -3,6 +3,7 @@ import type { VmtgMtgmgrUpdateRoletype } from "../../../protocol/generated/broad
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
+import { hasBits } from "../../core/bits";
 import { KVLogger, unawaited } from "../../core/KVLogger";
 import { openDoor, type RoomFacts } from "../../core/navigation/doors";
 import type { PageStack } from "../../core/navigation/PageStack";
@@ -16,7 +17,6 @@ import { LivingModeMixin } from "./modes/LivingModeMixin";
 import type { RoomDialogs } from "./RoomDialogs";
 import { RoomExit } from "./RoomExit";
 import { StayReport } from "./StayReport";
-import { hasBits } from "./state/bits";
 import { CommonDataModel } from "./state/CommonDataModel";
 import type { OnlineUser } from "./state/OnlineUser";
 import { takePart } from "./takePart";

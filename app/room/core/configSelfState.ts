@@ -1,11 +1,11 @@
 import { when } from "mobx";
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { hasBits } from "../../core/bits";
 import { KVToast } from "../../core/KVToast";
 import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { RoomDialogs } from "./RoomDialogs";
-import { hasBits } from "./state/bits";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
 const { MFAudio, MFVideo } = MemberStatusFlag;

@@ -1,10 +1,10 @@
 import { reaction } from "mobx";
 import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choices";
 import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
+import { withBits } from "../../../core/bits";
 import { KVLogger, unawaited } from "../../../core/KVLogger";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { switchCamera, switchMic } from "../ownDevices";
-import { withBits } from "../state/bits";
 import type { CommonDataModel } from "../state/CommonDataModel";
 
 const tag = "CommonDataModel";

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef } from "mobx";
-import { withBits } from "./bits";
+import { withBits } from "../../../core/bits";
 import type { OnlineUser } from "./OnlineUser";
 import type { RoomMembers } from "./RoomMembers";
 

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import { hasBits, withBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
-import { hasBits, withBits } from "./bits";
 
 const unknown = {
   userName: "default",

@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
-import { hasBits } from "./bits";
+import { hasBits } from "../../../core/bits";
 import type { RoomMembers } from "./RoomMembers";
 
 const { MFAudio, MFVideo } = MemberStatusFlag;

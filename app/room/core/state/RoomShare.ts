@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import { hasBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
-import { hasBits } from "./bits";
 
 const nobody = "0";
 
