@@ -46,8 +46,9 @@ export const KVLoginUtil = {
   needPermission: async () => !(await SDKInitialize.initLaunch()),
 
   /** Every sign-in ends here: on the home tabs, or with the reason why not. Answers who has come in. */
-  async finish(type: LoginType, { code, data: user }: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
-    KVLogger.logInfo(`Sign-in of type ${type}: ${code}`, "TLogin");
+  async finish(type: LoginType, answer: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
+    const { code, message, data: user } = answer;
+    KVLogger.logInfo(`Sign-in of type ${type}: ${code} , msg : ${message}`, "TLogin");
     KVLoginReport.reportLoginCallbackClick(type, user ? "1" : "2", code);
     KVMetricsReporter.reportLoginResult(code);
     if (!user) {

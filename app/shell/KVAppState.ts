@@ -98,10 +98,11 @@ export class KVAppState {
   }
 }
 
-/** All tabs of the browser belong to one user. Whoever signed in or out in another one did so for this one too. */
+/** Whoever signed in or out in another tab did so for this one too. Only an open meeting goes on. */
 async function followOtherTab(): Promise<void> {
   const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);
-  if (SDKInitialize.didInit && !session.isAnonymous && uid !== session.uid) location.reload();
+  if (!SDKInitialize.didInit || session.isAnonymous || session.currentRoomController) return;
+  if (uid !== session.uid) location.reload();
 }
 
 async function askForTexts(): Promise<void> {

@@ -62,6 +62,16 @@ test("who comes back while the service cannot be reached stays signed in", async
   await seeHeading(page, "Clara");
 });
 
+test("a tab that found no network shows itself when there is one", async () => {
+  const page = await open();
+  await signIn(page, stage.service, "13800000006", "Fay");
+  await page.context().setOffline(true);
+  await press(page, "Me");
+  await page.getByText("Network is unavailable").waitFor();
+  await page.context().setOffline(false);
+  await seeHeading(page, "Fay");
+});
+
 test("the app is left by a second press of the back key, and not by the first", async () => {
   const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/download`);
   await page.goto(stage.service.appOrigin);

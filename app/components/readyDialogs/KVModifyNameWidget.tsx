@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { mayAct } from "../../core/ClickUtil";
 import { KVToast, type ToastGravity } from "../../core/KVToast";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
@@ -25,15 +26,14 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
   const [isChecking, setChecking] = useState(false);
 
   const check = async () => {
-    if (isChecking) return;
+    const answer = await RoomRequestModel.checkIsSensitiveWord(name);
+    if (answer) await onCheckNameIsValid(answer.rescode === 0, name, dialog);
+    else KVToast.show(getLocale("Sign_bad_network"), { gravity: toastGravity });
+  };
+  const finish = async () => {
+    if (isChecking || !mayAct({ offline: "Sign_bad_network" })) return;
     setChecking(true);
-    try {
-      const answer = await RoomRequestModel.checkIsSensitiveWord(name);
-      if (answer) await onCheckNameIsValid(answer.rescode === 0, name, dialog);
-      else KVToast.show(getLocale("Sign_bad_network"), { gravity: toastGravity });
-    } finally {
-      setChecking(false);
-    }
+    await KVToast.whileWaiting(check()).finally(() => setChecking(false));
   };
   return (
     <div className={styles.body}>
@@ -45,13 +45,13 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
         onChanged={setName}
         maxLength={15}
         onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"), { gravity: toastGravity })}
-        onFieldSubmitted={check}
+        onFieldSubmitted={finish}
         inputAction="done"
         textAlign="center"
         needBottomLine
         autofocus
       />
-      <MainButton isBusy={isChecking} onTap={check}>
+      <MainButton isBusy={isChecking} onTap={finish}>
         {getLocale("determine")}
       </MainButton>
     </div>

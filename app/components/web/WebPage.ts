@@ -69,7 +69,10 @@ export class WebPage implements PageListener {
       { name: "WebPage" },
     );
     this.namespaces = { User: this.user(), UI: this.bar(), Platform: platform(around), Navi: { naviToPage } };
-    this.channels = { Toaster: (message) => KVToast.show(message), [thirdLoginChannel()]: (text) => this.bound(text) };
+    this.channels = {
+      Toaster: (message) => KVToast.show(message, { duration: 4, gravity: 0 }),
+      [thirdLoginChannel()]: (text) => this.bound(text),
+    };
     if (!NetUtil.hasNetwork()) KVToast.show(getLocale("Sign_bad_network"));
   }
 

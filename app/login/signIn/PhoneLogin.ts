@@ -69,8 +69,8 @@ export class PhoneLogin {
       if (await KVLoginUtil.needPermission()) return false;
       if (!mayAct({ offline: "Internet_is_not_work" }) || !(await this.hasValidPhone())) return false;
       const { callingCode, phone: phoneNum } = this;
-      const { success, code } = await KVToast.whileWaiting(PortixAcctra.getSms({ callingCode, phoneNum }));
-      KVLogger.logInfo(`onSmsFinish, code + ${code}`, "TLogin");
+      const { success, code, message } = await KVToast.whileWaiting(PortixAcctra.getSms({ callingCode, phoneNum }));
+      KVLogger.logInfo(`onSmsFinish, success + ${success} , msg : ${message}`, "TLogin");
       if (this.isGone) return false;
       if (success) this.countdown.start();
       // Below the fields, where the user types on.
