@@ -29,5 +29,5 @@ export default defineConfig({
   plugins: [react(), drawPictures(), compressFiles()],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   // Fonts within the styles would be loaded by everybody, also those for browsers of long ago.
-  build: { outDir: "dist", target: "es2022", assetsInlineLimit: 0 },
+  build: { outDir: "dist", target: "es2022", assetsInlineLimit: 0, emptyOutDir: false },
 });

@@ -2,11 +2,13 @@ import { build } from "vite";
 import { serveBuiltApp } from "../service/serveBuiltApp";
 import { readSettings, writeFirstSettings } from "../service/settings";
 import { startService } from "../service/startService";
+import { dropOldFiles } from "./dropOldFiles";
 
 const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
 try {
   writeFirstSettings(file);
   const settings = readSettings(file);
+  dropOldFiles("dist");
   await build({ logLevel: "warn" });
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
   console.info(`\nKestova is ready: open ${service.appOrigin}\n`);
