@@ -2,8 +2,8 @@ import { action, makeObservable, observable } from "mobx";
 import { KVEventBusUtils } from "../events/KVEventBusUtils";
 
 /**
- * A home tab comes up: somebody tapped it, perhaps the one that was open, or a user has signed in. What it shows is to be
- * asked for anew.
+ * A home tab comes up: somebody tapped it, perhaps the one that was open, or a user has signed in, or the network is back.
+ * What it shows is to be asked for anew.
  */
 export class HomeTabEvent {
   constructor(readonly index: number) {}
