@@ -40,6 +40,35 @@ test("a swipe or a push of the wheel turns one page, and only who is seen is rec
   await expect.poll(received).toEqual(["5", "6", "7", "8"]);
 });
 
+test("a swipe turns the page in a frame that the app has turned itself", async () => {
+  const page = await openGrid(9);
+  await page.touchscreen.tap(100, 300);
+  await page.getByRole("button", { name: "Turn to landscape" }).tap();
+  await page.getByRole("button", { name: "Turn upright" }).waitFor();
+  const drag = await finger(page, "sideways");
+  await drag(100, 300);
+  await sees(page, "5", "6", "7", "8");
+  await drag(300, 100);
+  await sees(page, "2", "3", "4");
+});
+
+test("a pull at the upper end leaves the app as it is, in full screen too", async () => {
+  const page = await openGrid(2);
+  const drag = await finger(page);
+  const isLoadedAnew = () =>
+    page.waitForRequest(/grid\.html/, { timeout: 700 }).then(
+      () => true,
+      () => false,
+    );
+  await drag(100, 700);
+  expect(await isLoadedAnew()).toBe(false);
+  await page.evaluate(() => addEventListener("click", () => document.documentElement.requestFullscreen()));
+  await page.touchscreen.tap(100, 300);
+  await page.waitForFunction(() => document.fullscreenElement);
+  await drag(100, 700);
+  expect(await isLoadedAnew()).toBe(false);
+});
+
 test("no video blinks while it fills the screen, on its side, and when others come and go", async () => {
   const page = await openGrid(2);
   const blinks = await page.evaluateHandle(() => ["1", "2"].map((uid) => window.grid.countBlinks(uid)));

@@ -4,9 +4,11 @@ import { inject } from "vitest";
 /** A moving picture as camera, a beep each second as microphone, and no questions asked. */
 const fakeDevices = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
 const quiet = ["--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-quic"];
+/** On phones a pull at the upper end of a page loads it anew. */
+const pulls = "--pull-to-refresh=1";
 
 export function openBrowser(...flags: string[]): Promise<Browser> {
-  return chromium.launch({ executablePath: inject("chromium"), args: [...fakeDevices, ...quiet, ...flags] });
+  return chromium.launch({ executablePath: inject("chromium"), args: [...fakeDevices, ...quiet, pulls, ...flags] });
 }
 
 /** An upright phone. */

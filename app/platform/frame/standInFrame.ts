@@ -1,4 +1,5 @@
 import { autorun } from "mobx";
+import { followFingers } from "./followFingers";
 import { frame } from "./frame";
 import { isTouchDevice } from "./fullScreen";
 import type { Insets } from "./placeFrame";
@@ -36,6 +37,7 @@ export function standInFrame(root: HTMLElement): void {
       document.documentElement.style.setProperty(`--frame-${side}`, `${frame[side]}px`);
     }
   });
+  followFingers(root);
 }
 
 function windowSize() {

@@ -1,0 +1,92 @@
+export type Axis = "x" | "y";
+
+const sides = {
+  x: { place: "scrollLeft", shown: "clientWidth", whole: "scrollWidth", overflow: "overflowX", edge: "left" },
+  y: { place: "scrollTop", shown: "clientHeight", whole: "scrollHeight", overflow: "overflowY", edge: "top" },
+} as const;
+
+/** In milliseconds, until about two thirds of the way are done. */
+const glideTime = { list: 325, page: 100 };
+/** In pixels a millisecond: from here on a page is thrown, however short its way was. */
+const throwSpeed = 0.15;
+/** A finger that has rested for so many milliseconds throws nothing. */
+const rest = 60;
+
+/** The nearest list around an element that has room to follow a finger on its way. */
+export function listAround(element: Element, axis: Axis, way: number): HTMLElement | undefined {
+  const { place, shown, whole, overflow } = sides[axis];
+  for (let list: Element | null = element; list; list = list.parentElement) {
+    if (!(list instanceof HTMLElement) || !/auto|scroll/.test(getComputedStyle(list)[overflow])) continue;
+    const room = way > 0 ? list[place] : list[whole] - list[shown] - list[place];
+    if (room >= 1) return list;
+  }
+  return undefined;
+}
+
+/** Moves a list as browsers do: let go of, it glides on, and pages come to rest as wholes. */
+export class ListDrag {
+  private readonly side: (typeof sides)[Axis];
+  private readonly hasPages: boolean;
+  private place = 0;
+  private speed = 0;
+  private movedAt = 0;
+  private nextStep = 0;
+
+  constructor(
+    readonly list: HTMLElement,
+    readonly axis: Axis,
+  ) {
+    this.side = sides[axis];
+    this.hasPages = getComputedStyle(list).scrollSnapType !== "none";
+    this.hold();
+  }
+
+  hold(): void {
+    cancelAnimationFrame(this.nextStep);
+    this.place = this.list[this.side.place];
+    this.speed = 0;
+    // Else the browser lets the page snap back at each step.
+    this.list.style.scrollSnapType = "none";
+  }
+
+  move(way: number, time: number): void {
+    this.speed = (this.speed - way / Math.max(1, time - this.movedAt)) / 2;
+    this.movedAt = time;
+    this.moveTo(this.place - way);
+  }
+
+  release(time: number): void {
+    if (time - this.movedAt > rest) this.speed = 0;
+    const from = this.place;
+    const end = this.within(this.hasPages ? this.nextPage() : from + this.speed * glideTime.list);
+    const duration = this.hasPages ? glideTime.page : glideTime.list;
+    const begin = performance.now();
+    const step = (now: number) => {
+      const left = (end - from) * Math.exp((begin - now) / duration);
+      if (Math.abs(left) >= 1) {
+        this.moveTo(end - left);
+        this.nextStep = requestAnimationFrame(step);
+      } else {
+        this.moveTo(end);
+        this.list.style.scrollSnapType = "";
+      }
+    };
+    step(begin);
+  }
+
+  private nextPage(): number {
+    const size = this.list[this.side.shown];
+    const push = Math.abs(this.speed) < throwSpeed ? 0 : Math.sign(this.speed) / 2;
+    return Math.round(this.place / size + push) * size;
+  }
+
+  private within(place: number): number {
+    const { list, side } = this;
+    return Math.min(list[side.whole] - list[side.shown], Math.max(0, place));
+  }
+
+  private moveTo(place: number): void {
+    this.place = this.within(place);
+    this.list.scrollTo({ [this.side.edge]: this.place, behavior: "instant" });
+  }
+}
