@@ -16,7 +16,13 @@ export function standInFrame(root: HTMLElement): void {
   probe.style.cssText = `position:fixed;visibility:hidden;${edges.map((edge) => `padding-${edge}:env(safe-area-inset-${edge},0px)`).join(";")}`;
   document.body.append(probe);
 
-  const look = () => frame.change({ ...windowSize(), insets: insetsOf(probe), mouse: !isTouchDevice() });
+  const look = () => {
+    const size = windowSize();
+    const insets = insetsOf(probe);
+    // Where a keyboard lies over the page, nothing else covers the lower edge.
+    insets.bottom = Math.max(0, insets.bottom - (window.innerHeight - size.pushed - size.height));
+    frame.change({ ...size, insets, mouse: !isTouchDevice() });
+  };
   look();
   window.addEventListener("resize", look);
   window.visualViewport?.addEventListener("resize", look);
