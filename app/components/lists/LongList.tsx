@@ -6,19 +6,16 @@ interface LongListProps<Row> {
   rows: readonly Row[];
   keyOf: (row: Row) => string;
   draw: (row: Row, index: number) => ReactNode;
-  /** Height of most rows. With it the list stands right from the first drawing. */
-  rowHeight?: number;
   className?: string;
 }
 
 /** Any number of rows, of which only those in sight are drawn. It scrolls with the refreshable list around it, or alone. */
-export function LongList<Row>({ rows, keyOf, draw, rowHeight, className = "" }: LongListProps<Row>) {
+export function LongList<Row>({ rows, keyOf, draw, className = "" }: LongListProps<Row>) {
   const scroller = useContext(ScrollerContext);
   return (
     <Virtuoso
       className={className}
       {...(scroller ? { customScrollParent: scroller } : { style: { height: "100%" } })}
-      {...(rowHeight && { defaultItemHeight: rowHeight })}
       data={rows}
       computeItemKey={(_, row) => keyOf(row)}
       itemContent={(index, row) => draw(row, index)}
