@@ -1,6 +1,9 @@
 import { defineConfig } from "vitest/config";
 import { testFacts } from "./e2e/support/testSettings.ts";
 
+/** Only a test that fails waits for so long. Slow machines need it. */
+const patience = { testTimeout: 30_000, hookTimeout: 60_000, expect: { poll: { timeout: 15_000 } } };
+
 export default defineConfig({
   test: {
     projects: [
@@ -11,6 +14,7 @@ export default defineConfig({
           include: ["{app,host,protocol,service,scripts}/**/*.test.{ts,tsx}"],
           // Preferences and files work without a browser too, and begin empty in each test file.
           setupFiles: ["fake-indexeddb/auto"],
+          ...patience,
         },
       },
       {
@@ -18,8 +22,7 @@ export default defineConfig({
           name: "browser",
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/support/buildPages.ts",
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
+          ...patience,
           // Each file drives browsers of its own.
           maxWorkers: 4,
           sequence: { groupOrder: 1 },

@@ -71,7 +71,7 @@ test("the steps come in order and once, however often they are asked for", async
   const { asked, SDKInitialize } = await startApp();
   expect(await Promise.all([1, 2, 3].map(() => SDKInitialize.initLaunch()))).toEqual([true, true, true]);
   await SDKInitialize.settled();
-  await vi.waitFor(() => expect(asked).toEqual(bringUp));
+  await expect.poll(() => asked).toEqual(bringUp);
   await SDKInitialize.initLaunch();
   expect(asked).toEqual(bringUp);
 });
@@ -82,7 +82,7 @@ test("a stored user is signed in before the media engine comes up", async () => 
   await SDKInitialize.initLaunch();
   await SDKInitialize.settled();
   const signIn = ["portix_acctra.autoLoginWithParameters", "portix_acctra.logoutWithParameters", "portix_chatto.close"];
-  await vi.waitFor(() => expect(asked).toEqual(bringUp.toSpliced(6, 0, ...signIn)));
+  await expect.poll(() => asked).toEqual(bringUp.toSpliced(6, 0, ...signIn));
 });
 
 test("without the phone's storage nothing starts, and with it everything does", async () => {
@@ -94,7 +94,7 @@ test("without the phone's storage nothing starts, and with it everything does", 
   expect(asked).toEqual([]);
   request.mockResolvedValue({ ...devices, storage: "granted" });
   expect(await SDKInitialize.initLaunch()).toBe(true);
-  await vi.waitUntil(() => SDKInitialize.didInit);
+  await expect.poll(() => SDKInitialize.didInit).toBe(true);
 });
 
 test("a failed step stops no other, and only what the app needs is tried again", async () => {
@@ -104,13 +104,13 @@ test("a failed step stops no other, and only what the app needs is tried again",
   };
   const { asked, SDKInitialize } = await startApp({ portix_crash: { init: new Error() }, portixsonari: engine });
   await SDKInitialize.initLaunch();
-  await vi.waitUntil(() => asked.filter((call) => call === "/configs/httpQuery").length === 2);
+  await expect.poll(() => asked.filter((call) => call === "/configs/httpQuery")).toHaveLength(2);
   await new Promise((resolve) => setTimeout(resolve));
   expect(SDKInitialize.didInit).toBe(false);
   asked.length = 0;
   engine.createEngine = null;
   await SDKInitialize.initLaunch();
-  await vi.waitUntil(() => SDKInitialize.didInit);
+  await expect.poll(() => SDKInitialize.didInit).toBe(true);
   expect(asked).toEqual(["portixsonari.createEngine", "portixlogger.logFiles", "portixsonari.setLogFilePath"]);
 });
 

@@ -68,7 +68,7 @@ test("a sign-in counts at once, and is told when the chat is open", async () => 
   await signingIn;
   expect(heard).toEqual([true]);
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
-  await vi.waitUntil(() => session.userInfo.nick === "Anna");
+  await expect.poll(() => session.userInfo.nick).toBe("Anna");
   expect(session.userInfo).toMatchObject({ mobile: "13800000001", comId: "3" });
 });
 
@@ -126,7 +126,7 @@ test("who comes back finds his name before the service has answered", async () =
   await LocalStorage.setInt("kLastLoginedUidKey", 7);
   await LocalStorage.set("KVUserInfoNickKey7", "Annie");
   void session.internalInit();
-  await vi.waitUntil(() => session.userInfo.nick === "Annie");
+  await expect.poll(() => session.userInfo.nick).toBe("Annie");
 });
 
 test("who signs out during the automatic sign-in stays out", async () => {
@@ -174,7 +174,7 @@ test("a guest whose token ends gets a new one for it, and his open chat goes on"
   expect(await session.anonymousLogin("5", "old")).toBe(true);
   expect(session).toMatchObject({ uid: "5", isAnonymous: true });
   host.emit("portix_acctra.event", { broadcastName: "refreshToken", broadcastData: {} });
-  await vi.waitUntil(async () => (await session.opt) === "new");
+  await expect.poll(() => session.opt).toBe("new");
   expect(asking).toHaveBeenCalledExactlyOnceWith(
     "/update-uid-token",
     expect.objectContaining({ headers: { authorization: "old" } }),

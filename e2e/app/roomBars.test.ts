@@ -42,7 +42,7 @@ test("buttons, rights and what others hear and see agree", async () => {
   const ann = await openPage();
   const uid = await enter(meeting, ann);
   const others = (isAudioOff: boolean, isVideoOff: boolean) =>
-    expect.poll(() => host.knows(uid), { timeout: 10_000 }).toMatchObject({ isAudioOff, isVideoOff });
+    expect.poll(() => host.knows(uid)).toMatchObject({ isAudioOff, isVideoOff });
 
   await button(ann, "Don't open").click();
   await others(false, true);

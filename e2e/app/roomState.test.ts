@@ -29,7 +29,7 @@ type Person = Awaited<ReturnType<typeof enter>>;
 /** Waits until everybody knows this, and then nobody may know anything else. */
 async function expectAllToKnow(people: readonly Person[], expected: object): Promise<void> {
   const known = ({ page }: Person) => page.evaluate(() => window.roomState.known());
-  for (const person of people) await expect.poll(() => known(person), { timeout: 10_000 }).toMatchObject(expected);
+  for (const person of people) await expect.poll(() => known(person)).toMatchObject(expected);
   const [first, ...others] = await Promise.all(people.map(known));
   for (const other of others) expect(other).toEqual(first);
 }

@@ -5,7 +5,7 @@ const cell = (page: Page, name: string) => page.getByRole("article", { name, exa
 
 /** Waits until the member's picture moves in his cell. */
 export async function sees(page: Page, ...names: string[]): Promise<void> {
-  for (const name of names) await expect.poll(() => moves(page, name), { timeout: 15_000, message: name }).toBe(true);
+  for (const name of names) await expect.poll(() => moves(page, name), { message: name }).toBe(true);
 }
 
 /** Waits until sound of the member arrives. */

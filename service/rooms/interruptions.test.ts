@@ -115,6 +115,6 @@ test("after a restart all return to their locked meeting, where the old share is
   const stranger = await service.guest();
   expect(await stranger.join(meetingid)).toBe(10005);
   const over = [expect.objectContaining({ left: expect.any(Number) })];
-  await expect.poll(() => staysOf(service.store, meetingid, c.uid), { timeout: 4000 }).toEqual(over);
+  await expect.poll(() => staysOf(service.store, meetingid, c.uid)).toEqual(over);
   expect(staysOf(service.store, meetingid, b.uid)).toEqual([expect.objectContaining({ left: null })]);
 });

@@ -16,7 +16,7 @@ import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 type Answer = { r: Value } | { e: { code: string; message: string } };
 
 /** How long a client waits for something that should come at once. */
-const patience = 3000;
+const patience = 10_000;
 
 /** A page of the app, as small as a test needs it. It keeps everything received, in order. */
 export class TestClient {

@@ -31,7 +31,7 @@ beforeEach(async () => {
   answering({ getSmsWithParameters: { code: 0 } });
   signIn = new SignIn();
   login = new PhoneLogin(signIn);
-  await vi.waitFor(() => expect(login.country.countryCode).toBe("SG"));
+  await expect.poll(() => login.country.countryCode).toBe("SG");
   login.change({ phone: "81234567", code: "123456" });
 });
 

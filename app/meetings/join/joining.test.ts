@@ -91,7 +91,7 @@ test("a user joins by a number of 18 digits, which the next page offers again", 
     { meetingId: "12345678901234567", roomId: "6", channelId: "8", nick: "Ada", source: "fromJoinMeeting", ...devices },
   ]);
   const next = joinPage();
-  await vi.waitFor(() => expect(next.meetingId).toBe("012345678901234567"));
+  await expect.poll(() => next.meetingId).toBe("012345678901234567");
   expect(joinPage("5").meetingId).toBe("5");
 });
 
@@ -187,7 +187,7 @@ test("a guest joins under the name and number that stand in the fields, which th
   const devices = { closeMic: true, closeCamera: true };
   expect(rooms).toMatchObject([{ meetingId: "5", nick: "Grace", source: "fromAnony", ...devices }]);
   const next = new KVAnonymousJoinWidgetState();
-  await vi.waitFor(() => expect(next).toMatchObject({ nick: "Grace", meetingId: "5", isFilledIn: true }));
+  await expect.poll(() => next).toMatchObject({ nick: "Grace", meetingId: "5", isFilledIn: true });
 });
 
 test.each<[string, string, boolean, () => void]>([

@@ -172,7 +172,7 @@ test("a sign-in elsewhere ends the meeting first, then the session", async () =>
   openRoom();
   await settle();
   UserModel.userModelStore.currentRoomController?.onUserKickOff({ code: 100, description: "" });
-  await vi.waitFor(() => expect(signedIn.uid).toBe("0"));
+  await expect.poll(() => signedIn.uid).toBe("0");
   expect(called("leaveChatRoom")).toBeLessThan(called("logoutWithParameters"));
   expect(KVToast.current?.text).toBe("Your account is logged in on other devices");
 });

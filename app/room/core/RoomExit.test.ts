@@ -81,7 +81,7 @@ test("of all that ends a room at once, only the first takes its page away", asyn
   exit.onMeetingEnd();
   exit.onKickOff("You were removed");
   await exit.leaveRoomUI();
-  await vi.waitFor(() => expect(pages()).toBe("home score"));
+  await expect.poll(() => pages()).toBe("home score");
   GlobalStatic.context.push({ name: "other", draw: () => null });
   await exit.leaveRoomUI();
   expect(pages()).toBe("home score other");
@@ -118,7 +118,7 @@ test.each([
   vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(hasNetwork);
   dataModel.self.setHost(true);
   await answer("cancel");
-  await vi.waitFor(() => expect(pages()).toBe("home"));
+  await expect.poll(() => pages()).toBe("home");
   expect(endRequests()).toBe(requests);
   expect(KVToast.current?.text).toBe(toast);
 });
@@ -129,7 +129,7 @@ test("who is no longer host by the time of his answer ends nothing", async () =>
   exit.onCloseAlertShow();
   dataModel.self.setHost(false);
   showAlert.mock.lastCall?.[0].cancel?.();
-  await vi.waitFor(() => expect(pages()).toBe("home"));
+  await expect.poll(() => pages()).toBe("home");
   expect(endRequests()).toBe(0);
 });
 
