@@ -67,9 +67,21 @@ test("whoever leaves while he is still joining leaves no device open", async () 
   await expect.poll(() => ben.evaluate(() => window.tracks.map(({ readyState }) => readyState))).not.toContain("live");
 });
 
+test("whoever comes in without his camera sees its light go out soon", async () => {
+  const page = openPage();
+  await (await page).addInitScript(recordTracks);
+  const anna = await enter(new TestMeeting(stage.service), "Anna", { page });
+  await anna.waitForFunction(() => window.tracks.length > 0);
+  const cameras = () =>
+    anna.evaluate(() => window.tracks.filter(({ kind }) => kind === "video").map(({ readyState }) => readyState));
+  await expect.poll(cameras, { timeout: 7_000 }).toEqual(["ended"]);
+});
+
 /** Keeps what the page ever gets of camera and microphone. */
 function recordTracks(): void {
-  const { mediaDevices } = navigator;
+  const { mediaDevices, permissions } = navigator;
+  // So that the page has to open its devices to learn whether it may.
+  permissions.query = () => Promise.reject(new TypeError("Not told"));
   window.tracks = [];
   // A blank page has none.
   const open = mediaDevices?.getUserMedia.bind(mediaDevices);

@@ -39,6 +39,8 @@ export class Device {
 
   close(): void {
     this.wanted = false;
+    // The question for permission may have opened it before anybody wanted it.
+    devices.take(this.kind)?.stop();
     this.stop();
   }
 
