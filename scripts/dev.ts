@@ -46,7 +46,13 @@ async function restart(): Promise<void> {
   }
 }
 
-vite.watcher.on("change", (changed) => {
-  if (/[\\/](service|protocol)[\\/]/.test(changed)) starting = starting.then(restart);
+// Generated files go and come one by one: wait until they have settled.
+let settling: NodeJS.Timeout | undefined;
+vite.watcher.on("all", (_event, changed) => {
+  if (!/[\\/](service|protocol)[\\/]/.test(changed)) return;
+  clearTimeout(settling);
+  settling = setTimeout(() => {
+    starting = starting.then(restart);
+  }, 200);
 });
 starting = restart();
