@@ -6,7 +6,7 @@ import { CodeUse } from "../../service/accounts/Codes";
 import { seed } from "../../service/seed";
 import { findAccountBy } from "../../service/store/accounts";
 import { codeFor } from "../../service/testing/codeFor";
-import { newPerson } from "../support/browser";
+import { newPerson, stopTapClock } from "../support/browser";
 import { press } from "../support/signIn";
 import { setStage } from "../support/stage";
 
@@ -75,6 +75,7 @@ test("nobody gets past the question for his consent, but he may leave", async ()
   await pressBack();
   await see(page, en.Meeting_click_again_exit);
   await page.waitForTimeout(1100);
+  await stopTapClock(page);
   await pressBack();
   await page.waitForTimeout(300);
   await press(page, en.Cancel);

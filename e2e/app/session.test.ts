@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { newPerson } from "../support/browser";
+import { newPerson, stopTapClock } from "../support/browser";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
 
@@ -77,6 +77,7 @@ test("the app is left by a second press of the back key, and not by the first", 
   await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000004", "Dora");
   const pressBack = () => page.evaluate(() => history.back());
+  await stopTapClock(page);
   await pressBack();
   await page.getByText("Press again to leave").waitFor();
   await seeHeading(page, "Meeting");

@@ -22,6 +22,14 @@ export const phone: BrowserContextOptions = {
   reducedMotion: "reduce",
 };
 
+/** From now on no time passes between two taps, however slow the machine is. */
+export function stopTapClock(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    const now = performance.now();
+    performance.now = () => now;
+  });
+}
+
 /** One person with a browser of his own, who stands at the page that the address names. */
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
