@@ -35,12 +35,15 @@ test("whoever is cut off for ten seconds is seen all the while, and then knows w
   const ben = await enter(meeting, "Ben", { isSeen: true, page });
   await sees(anna, "Ben");
   await line.cut();
+  const waiting = ben.getByRole("status", { name: "Loading" });
+  await waiting.waitFor();
   const carla = await enter(meeting, "Carla", { isSeen: true });
   await anna.waitForTimeout(10_000);
   await sees(anna, "Ben", "Carla");
   line.mend();
   await sees(ben, "Anna", "Carla");
   await hears(carla, "Ben");
+  expect(await waiting.isVisible()).toBe(false);
 }, 120_000);
 
 test("whoever closes or reloads his page is out", async () => {

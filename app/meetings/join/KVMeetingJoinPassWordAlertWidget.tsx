@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { MainButton } from "../../components/buttons/MainButton";
 import { DialogSlot } from "../../components/dialogs/DialogSlot";
 import { OlvyDialog } from "../../components/dialogs/OlvyDialog";
 import { KVTextField } from "../../components/fields/KVTextField";
-import { KVToast } from "../../core/KVToast";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./join.module.css";
@@ -20,6 +19,7 @@ export function askForPassword(): Promise<string | undefined> {
         width: 300,
         borderRadius: 8,
         gravityAnimationEnable: true,
+        barrierColor: "#0006",
         dismissCallBack: () => resolve(undefined),
       }),
     );
@@ -32,21 +32,32 @@ const KVMeetingJoinPassWordAlertWidget = observer(function KVMeetingJoinPassWord
   onEntered: (password: string) => void;
 }) {
   const dialog = usePushedPage();
+  const field = useRef<HTMLInputElement>(null);
   const [password, setPassword] = useState("");
+  const [isMissing, setIsMissing] = useState(false);
   const join = () => {
-    if (!password) return KVToast.show(getLocale("Meeting_wrong_pwd"));
+    setIsMissing(!password);
+    // The keyboard stays open.
+    if (!password) return field.current?.focus();
     onEntered(password);
     dialog.remove();
   };
   return (
     <div className={styles.password}>
-      <h2>{getLocale("Meeting_need_pwd")}</h2>
+      {/* A toast would lie over the field. */}
+      <h2 aria-live="polite" className={isMissing ? styles.wrong : undefined}>
+        {getLocale(isMissing ? "Meeting_wrong_pwd" : "Meeting_need_pwd")}
+      </h2>
       <KVTextField
+        ref={field}
         className={styles.passwordField}
         label={getLocale("Meeting_please_input_pwd")}
         hintText={getLocale("Meeting_please_input_pwd")}
         value={password}
-        onChanged={setPassword}
+        onChanged={(typed) => {
+          setPassword(typed);
+          setIsMissing(false);
+        }}
         onFieldSubmitted={join}
         keyboardType="numeric"
         inputAction="go"

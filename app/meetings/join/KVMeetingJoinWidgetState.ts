@@ -67,13 +67,13 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
   }
 
   protected override async actionJoin(road: PageRoad): Promise<string | undefined> {
+    KVMeetingReport.reportJoinMeetingAlert(1);
     const { nick, closeMic, closeCamera, startTime } = this;
     const typedId = this.meetingId;
     const meetingId = readMeetingId(typedId);
     if (this.showMeetingIdInput && !typedId) return getLocale("Meeting_Please_enter_this_ID");
     if (!nick) return getLocale("Meeting_please_input_nick");
     if (!meetingId) return getLocale("Meeting_input_right_meetingid");
-    KVMeetingReport.reportJoinMeetingAlert(1);
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     await SDKInitialize.settled();
     const refusal = this.editedNick !== undefined && (await checkNickNameIsValid(nick));

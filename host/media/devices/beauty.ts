@@ -85,8 +85,11 @@ export function beautify(camera: HTMLVideoElement, onTooSlow: () => void): Beaut
       track,
       stop() {
         camera.cancelVideoFrameCallback(awaited);
-        track.stop();
-        gl.getExtension("WEBGL_lose_context")?.loseContext();
+        // Its last frame stands until another picture has taken its place everywhere. An ended one turns black.
+        setTimeout(() => {
+          track.stop();
+          gl.getExtension("WEBGL_lose_context")?.loseContext();
+        }, 500);
       },
     }
   );

@@ -131,6 +131,7 @@ export abstract class LivingModeBase implements SonariEventHandler {
 
   onConnectionStatus(status: ConnectionStatus | undefined): void {
     KVLogger.logInfo(`onConnectionStatus status: ${status}`, tag);
+    this.dataModel.change({ isJoining: status !== ConnectionStatus.CONNECTED });
     if (status === ConnectionStatus.DISCONNECTED) KVMetricsReporter.reportSonariConnectLost();
   }
 

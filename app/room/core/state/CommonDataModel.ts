@@ -17,7 +17,7 @@ const atFirst = {
   /** The link that invites others. */
   meetingUrl: "",
   roomIsLock: false,
-  /** The others cannot be seen and heard yet, but soon. */
+  /** The room is being connected, for the first time or after a lost line. */
   isJoining: true,
   /** The own sound and picture can travel. */
   hasJoinedMedia: false,
