@@ -24,12 +24,14 @@ export const devices = {
       });
       for (const track of stream.getTracks()) {
         const kind = track.kind === "audio" ? "microphone" : "camera";
+        // Two questions at once may both be answered.
+        stopUnused(kind);
         opened.set(kind, { track, taken: false });
         for (const heard of listeners) heard(kind, track);
       }
     }
     clearTimeout(closing);
-    closing = setTimeout(closeUnused, unusedFor);
+    closing = setTimeout(devices.closeUnused, unusedFor);
   },
 
   /** The open track, from now on in the hands of the caller, who also stops it. */
@@ -47,8 +49,12 @@ export const devices = {
   /** Which camera the next opening takes, if there are several. */
   chooseCamera(facingMode: "user" | "environment"): void {
     wantedPicture.facingMode = facingMode;
-    const camera = opened.get("camera");
-    if (camera && !camera.taken) camera.track.stop();
+    stopUnused("camera");
+  },
+
+  /** Closes what nobody has taken. */
+  closeUnused(): void {
+    for (const kind of opened.keys()) stopUnused(kind);
   },
 
   isOpen(kind: DeviceKind): boolean {
@@ -56,6 +62,7 @@ export const devices = {
   },
 };
 
-function closeUnused(): void {
-  for (const { track, taken } of opened.values()) if (!taken) track.stop();
+function stopUnused(kind: DeviceKind): void {
+  const device = opened.get(kind);
+  if (device && !device.taken) device.track.stop();
 }

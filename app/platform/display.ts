@@ -1,26 +1,27 @@
 import { fullScreen, isTouchDevice } from "./frame/fullScreen";
 
-let keepOn = false;
-let lock: WakeLockSentinel | undefined;
+let lock: Promise<WakeLockSentinel | undefined> | undefined;
 
 /** Keeps the screen from going dark. Browsers end that whenever the page is hidden, so it is asked for again. */
 export function keepScreenOn(on: boolean): void {
-  if (keepOn === on) return;
-  keepOn = on;
-  if (on) document.addEventListener("visibilitychange", hold);
-  else document.removeEventListener("visibilitychange", hold);
-  void hold();
+  if (on) {
+    document.addEventListener("visibilitychange", hold);
+    hold();
+  } else {
+    document.removeEventListener("visibilitychange", hold);
+    letGo();
+  }
 }
 
-async function hold(): Promise<void> {
-  if (keepOn && document.visibilityState === "visible") {
-    // A refusal, with a low battery for example, is no failure.
-    lock = await navigator.wakeLock?.request("screen").catch(() => undefined);
-  }
-  if (!keepOn) {
-    void lock?.release();
-    lock = undefined;
-  }
+function hold(): void {
+  letGo();
+  // A refusal, with a low battery for example, is no failure.
+  if (document.visibilityState === "visible") lock = navigator.wakeLock?.request("screen").catch(() => undefined);
+}
+
+function letGo(): void {
+  void lock?.then((held) => held?.release());
+  lock = undefined;
 }
 
 /** The phone's own bars around the app. Where the browser decides alone, and on a desktop, nothing changes. */

@@ -1,3 +1,4 @@
+import { devices } from "../../app/platform/devices";
 import { isScreenUid } from "../../protocol/uids";
 import type { ValueMap } from "../../protocol/values";
 import type { Connection, Outgoing } from "./Connection";
@@ -75,6 +76,7 @@ export class MediaEngine {
     this.screen.stop();
     this.camera.close();
     this.microphone.close();
+    devices.closeUnused();
     this.reports.stop();
     this.sounds.forgetMutes();
     this.videos.forgetPauses();

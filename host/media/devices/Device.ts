@@ -25,16 +25,12 @@ export class Device {
     return this.track?.readyState === "live" && !this.track.muted ? this.track : undefined;
   }
 
-  /** Answers whether the device is open. */
+  /** Answers whether the device is open. Whoever refuses it is not asked again until he wants it himself. */
   async open(): Promise<boolean> {
     this.wanted = true;
-    if (this.track?.readyState !== "live") {
-      this.opening ??= this.take().finally(() => {
-        this.opening = undefined;
-      });
-      await this.opening;
-    }
-    return this.track?.readyState === "live";
+    if (!this.isOpen) await this.take();
+    this.wanted = this.isOpen;
+    return this.isOpen;
   }
 
   close(): void {
@@ -49,10 +45,21 @@ export class Device {
     if (!this.wanted) return;
     await this.opening;
     this.stop();
-    await this.open();
+    await this.take();
   }
 
-  private async take(): Promise<void> {
+  private get isOpen(): boolean {
+    return this.track?.readyState === "live";
+  }
+
+  private take(): Promise<void> {
+    this.opening ??= this.ask().finally(() => {
+      this.opening = undefined;
+    });
+    return this.opening;
+  }
+
+  private async ask(): Promise<void> {
     try {
       await devices.open([this.kind]);
     } catch (error) {

@@ -1,0 +1,28 @@
+import { expect, test, vi } from "vitest";
+import { devices } from "./devices";
+
+class Track {
+  readyState = "live";
+  constructor(readonly kind: "audio" | "video") {}
+  stop(): void {
+    this.readyState = "ended";
+  }
+}
+
+test("of what two questions at once have opened, only what was taken stays open", async () => {
+  vi.useFakeTimers();
+  const tracks: Track[] = [];
+  const getUserMedia = async ({ audio, video }: MediaStreamConstraints) => {
+    const opened = [audio && new Track("audio"), video && new Track("video")].filter((track) => track instanceof Track);
+    tracks.push(...opened);
+    return { getTracks: () => opened };
+  };
+  vi.stubGlobal("navigator", { mediaDevices: { getUserMedia } });
+  await Promise.all([devices.open(["camera", "microphone"]), devices.open(["camera", "microphone"])]);
+  const taken = devices.take("microphone");
+  vi.advanceTimersByTime(10_000);
+  expect(tracks).toHaveLength(4);
+  expect(tracks.filter(({ readyState }) => readyState === "live")).toEqual([taken]);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});

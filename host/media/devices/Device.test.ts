@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Device } from "./Device";
+
+class Track extends EventTarget {
+  readonly kind = "audio";
+  readyState = "live";
+  muted = false;
+  stop(): void {
+    this.readyState = "ended";
+  }
+}
+
+let answers: (Track | DOMException)[];
+const getUserMedia = vi.fn(async () => {
+  const answer = answers.shift();
+  if (!(answer instanceof Track)) throw answer;
+  return { getTracks: () => [answer] };
+});
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  getUserMedia.mockClear();
+  vi.stubGlobal("navigator", { mediaDevices: Object.assign(new EventTarget(), { getUserMedia }) });
+  vi.stubGlobal("document", Object.assign(new EventTarget(), { visibilityState: "visible" }));
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function comeBack(): Promise<void> {
+  document.dispatchEvent(new Event("visibilitychange"));
+  await vi.advanceTimersByTimeAsync(2_000);
+}
+
+test("whoever refuses the microphone is not asked again each time he comes back", async () => {
+  answers = [new DOMException("", "NotAllowedError")];
+  const microphone = new Device("microphone", () => {});
+  expect(await microphone.open()).toBe(false);
+  await comeBack();
+  expect(getUserMedia).toHaveBeenCalledOnce();
+});
+
+test("a microphone that a phone call has taken is taken back, however often that fails", async () => {
+  const [before, after] = [new Track(), new Track()];
+  answers = [before, new DOMException("", "NotReadableError"), after];
+  const microphone = new Device("microphone", () => {});
+  await microphone.open();
+  before.muted = true;
+  await comeBack();
+  expect(microphone.delivering).toBeUndefined();
+  await comeBack();
+  expect(microphone.delivering).toBe(after);
+  microphone.close();
+  expect(after.readyState).toBe("ended");
+});
