@@ -6,7 +6,7 @@ import { KVToast } from "../core/KVToast";
 import { usePushedPage } from "../core/navigation/PageStackView";
 import { LocalDataManager } from "../core/preferences/LocalDataManager";
 import { getLocale } from "../core/texts/KVLocale";
-import { exitApp } from "../platform/exitApp";
+import { exitApp } from "../platform/backKey";
 import { SDKInitialize } from "../session/SDKInitialize";
 import styles from "./PrivacyAlertWidget.module.css";
 

@@ -1,5 +1,3 @@
-import { exitApp } from "./exitApp";
-
 type BackHandler = () => Promise<"stay" | "leave">;
 
 /**
@@ -14,11 +12,18 @@ interface Entry {
 }
 
 let handler: BackHandler | undefined;
+let isEnding = false;
 
 /** Decides what the back key does. The last handler wins. */
 export function onBackKey(newHandler: BackHandler): void {
   if (!handler) guard();
   handler = newHandler;
+}
+
+/** Ends the app: an empty page takes its place, and with the app go its connections and devices. */
+export function exitApp(): void {
+  isEnding = true;
+  if (here()?.backKey === "top") history.back();
 }
 
 function here(): Entry | undefined {
@@ -35,7 +40,14 @@ function guard(): void {
   window.addEventListener("keydown", addTop, { capture: true });
   window.addEventListener("popstate", async () => {
     const entry = here();
-    if (entry?.backKey !== "base") return;
+    const isBack = entry?.backKey === "base";
+    if (isEnding) {
+      // In the place of the second entry, the back key would lead from the empty page to the app again.
+      if (isBack) location.replace("about:blank");
+      else history.back();
+      return;
+    }
+    if (!isBack) return;
     history.go(1);
     if ((await handler?.()) === "stay") return;
     if (entry.first) exitApp();

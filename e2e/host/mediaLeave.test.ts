@@ -43,3 +43,13 @@ test.each<[string, (member: Member) => unknown]>([
   await leaver.page.evaluate((uid) => window.member.show([[uid]]), stayer.uid);
   await leaver.hears("onRemoteVideoPlay", { uid: stayer.uid });
 });
+
+test("a page that the browser has kept and brings back begins anew, since its meeting is gone", async () => {
+  const { page, ...member } = await new TestMeeting(stage.service).enter(stage.browser);
+  await page.evaluate(({ uid, token, room }) => window.member.call("joinRoom", { uid, token, roomName: room }), member);
+  const loaded = page.waitForEvent("load");
+  await page.evaluate(() => {
+    for (const name of ["pagehide", "pageshow"]) dispatchEvent(new PageTransitionEvent(name, { persisted: true }));
+  });
+  await loaded;
+});

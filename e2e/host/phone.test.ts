@@ -66,6 +66,27 @@ test("the back key asks the app, however often it is pressed, also after a reloa
   await page.waitForURL(/channels/);
 });
 
+test("in a tab that began with the app, the back key ends it for good", async () => {
+  const opener = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
+  const opened = opener.context().waitForEvent("page");
+  await opener.evaluate(
+    (href) => Object.assign(document.createElement("a"), { href, target: "_blank" }).click(),
+    address,
+  );
+  const page = await opened;
+  await page.waitForFunction(() => window.phone);
+  await page.evaluate(() => window.phone.onBackKey(async () => "leave"));
+  await page.mouse.click(100, 100);
+  await pressBack(page);
+  await page.waitForURL("about:blank");
+  const comesAgain = page.waitForURL(address, { timeout: 500 }).then(
+    () => true,
+    () => false,
+  );
+  await pressBack(page);
+  expect(await comesAgain).toBe(false);
+});
+
 test("a pointer is found in a frame that is turned", async () => {
   const page = await newPerson(stage.browser, address);
   await page.evaluate(() => {

@@ -20,7 +20,11 @@ export function createMedia(app: AppSide, signalling: Signalling, appGroup: AppG
   const picker = new ScreenPicker(engine.screen, appGroup.values, () => void app.invoke("portixsonari", "onPressed"));
   appGroup.endCapture = () => engine.screen.stop();
   connectivity.onChange((now) => emit("onNetworkTypeChanged", { type: networkTypes[now] }));
-  window.addEventListener("pagehide", () => engine.leave());
+  window.addEventListener("pagehide", () => {
+    // Some browsers keep a page that was left. When it comes back, its meeting is gone: it begins anew.
+    if (engine.isInRoom) window.addEventListener("pageshow", () => location.reload(), { once: true });
+    engine.leave();
+  });
   return {
     engine,
     channel: sonariChannel(engine, picker),

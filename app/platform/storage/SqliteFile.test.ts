@@ -1,4 +1,5 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { files } from "../files";
 import { SqliteFile } from "./SqliteFile";
 
 test("a database comes back from its file as the last whole change left it", async () => {
@@ -21,4 +22,14 @@ test("a database comes back from its file as the last whole change left it", asy
   await SqliteFile.remove("people.db");
   const fresh = await SqliteFile.open("people.db");
   expect(fresh.query("SELECT * FROM sqlite_master")).toEqual([]);
+});
+
+test("a file that is no database is dropped with a line in the log", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  await files.write("/databases/broken.db", "no database at all, but long enough to look like one");
+  const database = await SqliteFile.open("broken.db");
+  await database.write((run) => run("CREATE TABLE people (name TEXT)"));
+  database.close();
+  expect((await SqliteFile.open("broken.db")).query("SELECT * FROM people")).toEqual([]);
+  expect(log).toHaveBeenCalledOnce();
 });

@@ -14,13 +14,20 @@ export class SqliteFile {
     private readonly database: Database,
   ) {}
 
-  /** A file that does not exist yet begins empty. */
+  /** A file that does not exist yet begins empty, and so does one that is no database. */
   static async open(name: string): Promise<SqliteFile> {
     library ??= load();
     const { Database } = await library;
     const path = pathOf(name);
     const kept = (await files.list(folder)).includes(path) ? await files.read(path) : null;
-    return new SqliteFile(name, new Database(kept));
+    const file = new SqliteFile(name, new Database(kept));
+    try {
+      file.query("PRAGMA schema_version");
+      return file;
+    } catch (error) {
+      console.error(`The database "${name}" begins anew:`, error);
+      return new SqliteFile(name, new Database());
+    }
   }
 
   static remove(name: string): Promise<void> {
