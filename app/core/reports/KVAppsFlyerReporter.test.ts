@@ -11,7 +11,7 @@ const events = () =>
   host.calls.flatMap(({ method, args }) => (method === "trackEventAppsFlyer" ? [(args as ValueMap).eventName] : []));
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"] });
+  vi.useFakeTimers({ toFake: ["Date"] });
   host = recordingHost();
   connectHost(host);
 });
@@ -47,12 +47,14 @@ test("half an hour in meetings is told once a day", async () => {
   vi.setSystemTime(new Date("2026-03-01T12:00:00"));
   await LocalStorage.set("duration_in_room_day", "2026-03-01");
   await LocalStorage.setInt("duration_in_room_time", 1780);
-  KVAppsFlyerUtils.startInRoomOver30MinTimer();
+  const started = vi.spyOn(globalThis, "setInterval");
   const tick = async () => {
-    vi.advanceTimersByTime(20_000);
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    const [count] = started.mock.lastCall ?? [];
+    await count?.();
+    await host.settle();
     return [events().length, await LocalStorage.getInt("duration_in_room_time")];
   };
+  KVAppsFlyerUtils.startInRoomOver30MinTimer();
   expect([await tick(), await tick(), await tick()]).toEqual([
     [0, 1800],
     [1, -100_000_000],
