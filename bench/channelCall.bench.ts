@@ -14,7 +14,8 @@ test("a channel call to the service and back, against a bare echo", async () => 
     const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
     const { ours, baseline } = await page.evaluate(
       async (port) => {
-        const request = { mFunctionName: "vmtgMtgmgrGetPresetDoc", mRequestData: new Uint8Array() };
+        // Its answer is as short as the echo's.
+        const request = { mFunctionName: "vmtgGrpmgrCheckSensitiveWord", mRequestData: new Uint8Array() };
         const channel = window.channels.methodChannel("portix_service");
         const socket = new WebSocket(`ws://localhost:${port}`);
         await new Promise((resolve) => socket.addEventListener("open", resolve));
