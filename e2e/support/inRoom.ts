@@ -16,7 +16,8 @@ export async function hears(page: Page, ...names: string[]): Promise<void> {
 /** Waits until the member is here, and his picture is not. */
 export async function seesOnlyName(page: Page, name: string): Promise<void> {
   await cell(page, name).locator("strong", { hasText: name }).waitFor();
-  expect(await moves(page, name)).toBe(false);
+  // A last frame may still come.
+  await expect.poll(() => moves(page, name), { message: name }).toBe(false);
 }
 
 /** Waits until the member is out. The seat of a closed page is kept for ten seconds. */
