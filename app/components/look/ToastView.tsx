@@ -4,7 +4,7 @@ import { Waiting } from "../motion/Waiting";
 import { Picture } from "../pictures/Picture";
 import styles from "./ToastView.module.css";
 
-const gravities = [styles.bottom, styles.middle, styles.top];
+const gravities = [styles.bottom, "", styles.top];
 
 /** Shows the toast of the moment above all pages. Screen readers hear it without losing their place. */
 export const ToastView = observer(function ToastView() {
