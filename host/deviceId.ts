@@ -1,3 +1,4 @@
+import { newId } from "../app/platform/newId";
 import { KeptValues } from "../app/platform/storage/KeptValues";
 
 const kept = new KeptValues("host");
@@ -12,7 +13,7 @@ export function deviceId(): Promise<string> {
 async function readOrMake(): Promise<string> {
   const known = await kept.get("device id");
   if (typeof known === "string") return known;
-  const fresh = crypto.randomUUID();
+  const fresh = newId();
   await kept.set("device id", fresh);
   return fresh;
 }

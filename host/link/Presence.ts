@@ -1,4 +1,5 @@
 import type { AppSide } from "../../app/platform/channels/Host";
+import { newId } from "../../app/platform/newId";
 import type { EventFrame } from "../../protocol/frames";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { deviceId } from "../deviceId";
@@ -32,7 +33,7 @@ export class Presence implements LinkUser {
   media: MediaListener | undefined;
 
   /** Tells this page, when it comes back, from another one of the same user. */
-  private readonly page = crypto.randomUUID();
+  private readonly page = newId();
   private room: { chatRoomId: Value; extra: Value } | undefined;
   private epoch: Value = null;
   private lastEvent = 0;

@@ -1,3 +1,4 @@
+import { newId } from "../../app/platform/newId";
 import { isScreenUid } from "../../protocol/uids";
 import type { Signal } from "./Signalling";
 import { limitSender, type SendLimit } from "./sendLimits";
@@ -47,7 +48,7 @@ export class Connection {
   /** Asks for a new connection in place of any older one. */
   offer(back = false): void {
     this.step(async () => {
-      const peer = this.renew(crypto.randomUUID());
+      const peer = this.renew(newId());
       const kinds = isScreenUid(this.own) || isScreenUid(this.other) ? ["video"] : ["audio", "video"];
       for (const kind of kinds) peer.addTransceiver(kind, { direction: "sendrecv" });
       this.takeTracks(peer);

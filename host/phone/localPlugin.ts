@@ -1,4 +1,5 @@
 import { setting } from "../../app/platform/address";
+import { newId } from "../../app/platform/newId";
 import { packageFacts } from "../../app/platform/packageFacts";
 import { isIOS } from "../../app/platform/platformKind";
 import type { ValueMap } from "../../protocol/values";
@@ -70,7 +71,7 @@ function entryOf({ meetingId, title, startTime, endTime, note = "", cycleType }:
 
 /** The note is an invitation: its link names the meeting. */
 function meetingIdIn(note: string): string {
-  return (/meetingid=(\d+)/.exec(note) ?? /(?<!\d)(\d{9})(?!\d)/.exec(note))?.[1] ?? crypto.randomUUID();
+  return (/meetingid=(\d+)/.exec(note) ?? /(?<!\d)(\d{9})(?!\d)/.exec(note))?.[1] ?? newId();
 }
 
 async function saveEntry(entry: CalendarEntry, action: "keep" | "cancel"): Promise<null> {

@@ -1,4 +1,5 @@
 import { files } from "../files";
+import { newId } from "../newId";
 
 /** Phones refuse canvases that are much larger. */
 const longestSide = 4096;
@@ -36,7 +37,7 @@ export async function storeImage(
   const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, "image/jpeg", 0.92));
   if (!blob) throw new Error("The picture cannot be stored");
 
-  const path = `/temp/${crypto.randomUUID()}.jpg`;
+  const path = `/temp/${newId()}.jpg`;
   await files.write(path, new Uint8Array(await blob.arrayBuffer()));
   return path;
 }
