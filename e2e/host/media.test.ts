@@ -77,7 +77,7 @@ test("a picture runs on wherever it goes", { retry: 2 }, async () => {
   }
 });
 
-test("a picture that nobody shows is not sent, and comes back at once", async () => {
+test("a picture that nobody shows is not sent, and comes back at once in the size that is asked for", async () => {
   const [red, green] = members;
   const received = () => red.page.evaluate(() => window.member.pictureBytes());
   await show([]);
@@ -88,6 +88,13 @@ test("a picture that nobody shows is not sent, and comes back at once", async ()
   const start = await red.page.evaluate(() => performance.now());
   await show([[green]]);
   await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
+  const shares = await green.page.evaluate(() => {
+    const senders = window.member.peers.flatMap((peer) => peer.getSenders());
+    const sent = senders.filter(({ track }) => track?.kind === "video");
+    return sent.map((sender) => sender.getParameters().encodings[0]?.scaleResolutionDownBy);
+  });
+  // 320 of 1280 pixels.
+  expect(shares).toEqual([4]);
 });
 
 test("who joins late learns who is on, and a muted member is silent", async () => {

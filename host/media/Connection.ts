@@ -80,7 +80,7 @@ export class Connection {
     for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
       const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
       if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
-      if (track?.kind === "video") limitSender(sender, limit).catch(ignoreClosed);
+      if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
     }
   }
 

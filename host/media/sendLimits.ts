@@ -19,8 +19,9 @@ export function cameraLimit(mode: unknown): SendLimit {
 
 export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 1500 };
 
-export async function limitSender(sender: RTCRtpSender, limit: SendLimit): Promise<void> {
-  const { width = 0, height = 0 } = sender.track?.getSettings() ?? {};
+/** The sender gets its track a moment later than it is told to. */
+export async function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
+  const { width = 0, height = 0 } = track.getSettings();
   const parameters = sender.getParameters();
   const [encoding] = parameters.encodings;
   const wanted = {
