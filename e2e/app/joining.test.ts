@@ -59,7 +59,8 @@ test("a guest reads in his language why he does not get in, and then does", asyn
   await press(page, "同意");
   await press(page, "快速入会");
   await page.getByRole("textbox", { name: "会议ID" }).fill("4711");
-  await page.getByRole("textbox", { name: "会议昵称" }).fill("小明");
+  await page.keyboard.press("Enter");
+  await page.keyboard.insertText("小明");
   await press(page, "加入会议");
   await reads(page, "会议已结束或会议不存在，请检查后重试");
   await page.getByRole("textbox", { name: "会议ID" }).fill(meetings.open?.meetingid as string);

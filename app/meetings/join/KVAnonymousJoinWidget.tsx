@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useRef } from "react";
 import { KVCheckBox } from "../../components/choices/KVCheckBox";
 import { KVAppBar } from "../../components/pages/KVAppBar";
 import { Picture } from "../../components/pictures/Picture";
@@ -17,14 +18,17 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
   state: KVAnonymousJoinWidgetState;
 }) {
   const join = useJoin(state);
+  const form = useRef<HTMLElement>(null);
+  /** The keyboard's action key leads to the field that is still empty, then into the meeting. */
   const submit = () => {
     if (state.isFilledIn) join();
+    else form.current?.querySelector<HTMLInputElement>("input:placeholder-shown")?.focus();
   };
   return (
     <div className={styles.guest}>
       <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
       <Picture name="login/login_right_top_bg" className={styles.corner} />
-      <main>
+      <main ref={form}>
         <h1>{getLocale("Sign_login_join")}</h1>
         <div>
           <span className={styles.label} aria-hidden>
