@@ -47,9 +47,18 @@ test.each<[string, (member: Member) => unknown]>([
 test("a page that the browser has kept and brings back begins anew, since its meeting is gone", async () => {
   const { page, ...member } = await new TestMeeting(stage.service).enter(stage.browser);
   await page.evaluate(({ uid, token, room }) => window.member.call("joinRoom", { uid, token, roomName: room }), member);
+  // Whoever leaves the page of an open meeting is asked first. He was, and must not be asked again.
+  await page.evaluate(() => window.member.call("kickoffForegroundService", { isKickoff: "true" }, "kestova_deeplink"));
+  await page.touchscreen.tap(100, 100);
+  const questions: string[] = [];
+  page.on("dialog", (dialog) => {
+    questions.push(dialog.type());
+    void dialog.accept();
+  });
   const loaded = page.waitForEvent("load");
   await page.evaluate(() => {
     for (const name of ["pagehide", "pageshow"]) dispatchEvent(new PageTransitionEvent(name, { persisted: true }));
   });
   await loaded;
+  expect(questions).toEqual([]);
 });

@@ -14,6 +14,8 @@ const silentInCall = 1_000;
 /** The deep-link channel: the link that opened the page, and what the phone must know of a meeting. */
 export function deepLinks(app: AppSide): ChannelSide {
   if (isTouchDevice()) onPhoneCall(() => app.emit(deepLinkEvents, "phoneCallComing"));
+  // Whoever has left has been asked. The browser may bring the page back, which then loads anew.
+  window.addEventListener("pagehide", () => window.removeEventListener("beforeunload", askFirst));
   let initialLink = takeLink();
   return {
     /** Given once: a second answer would open an old meeting at the next sign-in. */
