@@ -88,11 +88,14 @@ export class Presence implements LinkUser {
       this.lastEvent = 0;
     }
 
-    if (this.signIn) await this.signInAgain(connection, this.signIn);
+    const { signIn } = this;
+    if (signIn) await this.signInAgain(connection, signIn);
     if (this.chat) await connection.call("portix_chatto", "open", this.chat);
     if (this.room) await this.resume(connection, this.room);
     // What was missed comes before this answer.
     await connection.call("link", "ping", {});
+    // On a slow way the app may have stopped waiting meanwhile, and taken the kept user as signed in.
+    if (this.signIn && this.signIn !== signIn) await this.signInAgain(connection, this.signIn);
     if (this.chat) this.changeChannelState(ChannelState.connected);
   }
 

@@ -16,6 +16,8 @@ export class FakeService {
   lastArgs: Record<string, Value> = {};
   online = true;
   silent = false;
+  /** How long each answer takes. */
+  delay = 1;
   answers: Record<string, Answer> = {
     hello: { epoch: "first", iceServers: [] },
     ping: null,
@@ -47,7 +49,7 @@ export class FakeService {
         if (service.silent) return;
         const answer = service.answers[m] ?? { success: true, code: 0, mResCode: 0 };
         const reply = typeof answer === "function" ? answer(a as ValueMap) : answer;
-        setTimeout(() => service.online && this.onmessage?.({ data: encodeFrame({ id, r: reply }) }), 1);
+        setTimeout(() => service.online && this.onmessage?.({ data: encodeFrame({ id, r: reply }) }), service.delay);
       }
 
       close(): void {}

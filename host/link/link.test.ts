@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { connectedChannels, FakeService } from "./fakeService";
+import { keptAccount } from "./keptAccount";
 
 let service: FakeService;
 
@@ -140,4 +141,15 @@ test("the secret of a sign-in stays here and signs in again, also for the next p
   const broadcastData = { code: 100, description: "Signed in elsewhere" };
   expect(nextPage.events).toEqual([["portix_acctra.event", { broadcastName: "kickOff", broadcastData }]]);
   expect(await nextPage.call("accounts", "autoLoginWithParameters")).toMatchObject({ code: 1 });
+});
+
+test("whoever is taken as signed in while a slow connection opens is signed in on it too", async () => {
+  const account = { signin: "secret", user: { uid: 7 } };
+  await keptAccount.write(account);
+  service.delay = 3_000;
+  const { call } = connectedChannels();
+  const user = call("accounts", "autoLoginWithParameters");
+  await wait(10_000);
+  expect(await user).toMatchObject({ code: 0, uid: 7 });
+  expect(service.received).toEqual(["hello", "ping", "autoLoginWithParameters"]);
 });
