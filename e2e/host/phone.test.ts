@@ -129,3 +129,24 @@ test("a picture is taken, made smaller and cut", async () => {
   // The camera's light is off again.
   expect(await page.evaluate(() => window.phone.devices.isOpen("camera"))).toBe(false);
 });
+
+test("a picture from the gallery stands on white where it is transparent", async () => {
+  const page = await newPerson(stage.browser, address);
+  await page.evaluate(() => {
+    addEventListener("click", async () => {
+      const picture = new Image();
+      picture.src = await window.phone.imageAddress((await window.phone.pickFromGallery()) ?? "");
+      await picture.decode();
+      const context = document.createElement("canvas").getContext("2d") as CanvasRenderingContext2D;
+      context.drawImage(picture, 0, 0);
+      document.title = context.getImageData(0, 0, 1, 1).data.join();
+    });
+  });
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.touchscreen.tap(100, 100)]);
+  const buffer = Buffer.from(
+    await page.evaluate(() => document.createElement("canvas").toDataURL().slice(22)),
+    "base64",
+  );
+  await chooser.setFiles({ name: "empty.png", mimeType: "image/png", buffer });
+  await page.waitForFunction(() => document.title === "255,255,255,255");
+});
