@@ -25,12 +25,14 @@ const reads = (page: Page, text: string) => page.getByText(text, { exact: true }
 const numberField = (page: Page) => page.getByRole("textbox", { name: "Meeting ID" });
 
 test("who mistakes number and password reads why, and finds his number again", async () => {
-  const page = await open();
+  const page = await open({ viewport: { width: 568, height: 320 } });
   await signIn(page, stage.service, "13800000001", "Anna");
   await press(page, "Join Meeting");
   await numberField(page).fill("4711");
   await press(page, "Join");
-  await reads(page, "Meeting ended or doesn't exist. Please check and try again");
+  const refusal = page.getByText("Meeting ended or doesn't exist. Please check and try again");
+  // Also on a small phone's side.
+  await expect.poll(() => refusal.evaluate((text) => text.getBoundingClientRect().bottom)).toBeLessThan(320);
 
   const { meetingid, password } = meetings.secret as Seeded["meetings"][string];
   await numberField(page).fill(meetingid);
@@ -55,7 +57,8 @@ test("who mistakes number and password reads why, and finds his number again", a
 });
 
 test("a guest reads in his language why he does not get in, and then does", async () => {
-  const page = await open({ locale: "zh-CN" });
+  // So much of a small phone is left by its keyboard.
+  const page = await open({ locale: "zh-CN", viewport: { width: 320, height: 310 } });
   await press(page, "同意");
   await press(page, "快速入会");
   await page.getByRole("textbox", { name: "会议ID" }).fill("4711");
@@ -63,7 +66,9 @@ test("a guest reads in his language why he does not get in, and then does", asyn
   await page.keyboard.insertText("小明");
   await press(page, "加入会议");
   await reads(page, "会议已结束或会议不存在，请检查后重试");
-  await page.getByRole("textbox", { name: "会议ID" }).fill(meetings.open?.meetingid as string);
+  const field = page.getByRole("textbox", { name: "会议ID" });
+  await field.fill(meetings.open?.meetingid as string);
+  expect(await field.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
   await press(page, "加入会议");
   await page.getByRole("heading", { name: "Monday" }).waitFor();
 });

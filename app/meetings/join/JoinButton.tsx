@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect, useRef } from "react";
 import { MainButton } from "../../components/buttons/MainButton";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { JoinPageState } from "./JoinPageState";
@@ -14,12 +15,17 @@ interface JoinButtonProps {
 /** Starts the join, shows that it is under way, and says why it failed. */
 export const JoinButton = observer(function JoinButton({ state, text, disabled = false, onTap }: JoinButtonProps) {
   const { isJoining, refusal } = state;
+  const reason = useRef<HTMLParagraphElement>(null);
+  // On a phone's side there may be no room for it under the button.
+  useEffect(() => {
+    if (refusal) reason.current?.scrollIntoView({ block: "nearest" });
+  }, [refusal]);
   return (
     <div className={styles.button}>
       <MainButton disabled={disabled} isBusy={isJoining} onTap={onTap}>
         {getLocale(text)}
       </MainButton>
-      <p role="alert" className={styles.refusal}>
+      <p ref={reason} role="alert" className={styles.refusal}>
         {refusal}
       </p>
     </div>
