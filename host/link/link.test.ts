@@ -74,6 +74,18 @@ test("a member who was cut off takes his seat again before anything else goes ou
   expect(service.lastArgs.resume).toMatchObject({ epoch: "second", after: 0 });
 });
 
+test("whoever is cut off while he subscribes to a meeting's pushes misses none", async () => {
+  const { call } = await guestInMeeting();
+  service.silent = true;
+  const mUserGrps = [{ mGrpType: 1, mGrpId: 6 }];
+  void call("requests", "subscribeBroadcastWithParameters", { mUserGrps });
+  await wait(50);
+  service.cut();
+  Object.assign(service, { silent: false, online: true });
+  await wait(1_000);
+  expect(service.lastArgs.resume).toMatchObject({ groups: expect.arrayContaining(mUserGrps) });
+});
+
 test("a member whom the meeting does not take back is told once, and does not try again", async () => {
   const { events } = await guestInMeeting();
   service.answers.resume = { success: false, code: 3630012 };

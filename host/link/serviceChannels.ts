@@ -43,10 +43,10 @@ export function requestChannel(link: ServiceLink, presence: Presence): ChannelSi
       return ask("sendRequestWithParameters", args);
     },
     initServiceWithParameters: () => 1,
-    async subscribeBroadcastWithParameters(args) {
-      const answer = await ask("subscribeBroadcastWithParameters", args);
-      if (answer.mResCode === 0) presence.groups = [...without(presence.groups, args), ...groupsOf(args)];
-      return answer;
+    subscribeBroadcastWithParameters(args) {
+      // Also when the connection breaks meanwhile: the next one then brings what was pushed since.
+      presence.groups = [...without(presence.groups, args), ...groupsOf(args)];
+      return ask("subscribeBroadcastWithParameters", args);
     },
     unsubscribeBroadcastWithParameters(args) {
       presence.groups = without(presence.groups, args);
