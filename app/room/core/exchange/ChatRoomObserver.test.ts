@@ -115,6 +115,15 @@ test("a sharer who leaves stays listed until his share ends", async () => {
   expect(names(room.members.onlineList)).toEqual(["Me"]);
 });
 
+test("whoever is gone after an interruption shares nothing any more", async () => {
+  const { room, settle, push, chat, meeting } = openTestRoom({ members: { 7: {}, 8: {} } });
+  await settle();
+  await push(VmtgMtgmgrUpdateMeetingShareStatusSchema, { uid: "8", memberFStatus: 4, operType: 0 });
+  delete meeting.members[8];
+  await chat("onUpdateChannelState", connected);
+  expect([names(room.members.onlineList), room.share.isSharing]).toEqual([["Me"], false]);
+});
+
 test("the user hears why he is out of the meeting", async () => {
   const { room, news, chat, settle } = openTestRoom({ members: { 7: {}, 8: {} } });
   await settle();

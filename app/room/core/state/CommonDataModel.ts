@@ -130,12 +130,14 @@ export class CommonDataModel {
     this.video.forget(uid);
   }
 
-  /** Who is here. A complete list also says who is not. */
+  /** Who is here. A complete list also says who is not, and so no longer shares anything. */
   setPresent(uids: readonly string[], isComplete: boolean): void {
     const present = new Set(uids);
-    if (isComplete)
-      for (const { userId, isSelf } of this.members.onlineList)
-        if (!isSelf && !present.has(userId)) this.removeMember(userId);
+    const absent = this.members.onlineList.filter(({ userId, isSelf }) => !isSelf && !present.has(userId));
+    for (const { userId } of isComplete ? absent : []) {
+      this.updateShareStatus(0, userId, false);
+      this.removeMember(userId);
+    }
     for (const uid of uids) this.addMember(uid);
   }
 
