@@ -48,6 +48,7 @@ test("after everything that a host and his members do, all know the same rights"
           handlerType: 0,
         }),
     ],
+    ["ask again", () => c.ask(Meeting.vmtgMtgmgrApplyMemberFAuthority, { meetingid, applyAction: 0, applyType: 1 })],
     ["invite", () => a.ask(Meeting.vmtgMtgmgrInviteMeetingMemberMedia, { meetingid, member: c.uid, inviteType: 1 })],
     [
       "take",
@@ -70,11 +71,16 @@ test("after everything that a host and his members do, all know the same rights"
   const late = await service.guest();
   await late.join(meetingid);
   const { memberStatus } = await late.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
-  expect(memberStatus.map(({ MemberFAuthority, roleType }) => [MemberFAuthority, roleType])).toEqual([
-    [255, 0],
-    [255, 1],
-    [23, 0],
-    [1, 0],
+  const states = memberStatus.map(({ MemberFAuthority, roleType, sysNoteFlag }) => [
+    MemberFAuthority,
+    roleType,
+    sysNoteFlag,
+  ]);
+  expect(states).toEqual([
+    [255, 0, 0],
+    [255, 1, 0],
+    [23, 0, 0],
+    [1, 0, 0],
   ]);
 });
 

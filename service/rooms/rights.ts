@@ -32,9 +32,10 @@ export function wordAtEntry(room: Room): number {
   );
 }
 
-/** Every change of a word goes through here: who loses a right is silent at once. */
+/** Every change of a word goes through here: who loses a right is silent at once, and who has one asks no more for it. */
 export function giveWord(room: Room, member: Member, word: number): void {
   member.word = word;
+  member.requests &= ~word;
   silence(room, member);
 }
 

@@ -1,7 +1,6 @@
 import { reaction } from "mobx";
 import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choices";
 import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
-import { withBits } from "../../../core/bits";
 import { KVLogger, unawaited } from "../../../core/KVLogger";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { switchCamera, switchMic } from "../ownDevices";
@@ -13,25 +12,23 @@ const tag = "CommonDataModel";
 export function followState(room: CommonDataModel): () => void {
   const { self, userHardwareState: devices, video, meetingId } = room;
 
-  /** With the right, a request for it is settled. */
-  const followRight = (right: "hasAudioAuth" | "hasVideoAuth", request: number, onLost: () => void) =>
-    reaction(
-      () => self[right],
-      (hasRight) => {
-        if (hasRight) self.change({ sysNoteFlag: withBits(self.sysNoteFlag, request, false) });
-        else onLost();
-      },
-    );
-
   const stops = [
-    followRight("hasAudioAuth", 1, () => {
-      devices.change({ isMicInvited: false });
-      if (!devices.isMicOff) switchMic(room, true);
-    }),
-    followRight("hasVideoAuth", 2, () => {
-      devices.change({ isCameraInvited: false });
-      if (!devices.isCameraOff) switchCamera(room, true);
-    }),
+    reaction(
+      () => self.hasAudioAuth,
+      (hasRight) => {
+        if (hasRight) return;
+        devices.change({ isMicInvited: false });
+        if (!devices.isMicOff) switchMic(room, true);
+      },
+    ),
+    reaction(
+      () => self.hasVideoAuth,
+      (hasRight) => {
+        if (hasRight) return;
+        devices.change({ isCameraInvited: false });
+        if (!devices.isCameraOff) switchCamera(room, true);
+      },
+    ),
     reaction(
       () => publishVideoMode(room),
       (mode) => unawaited(PortixSonari.setVideoEncoderConfig({ mode, playType: PublishPlayType.MULTI_INTERACT }), tag),

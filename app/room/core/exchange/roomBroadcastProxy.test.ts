@@ -109,6 +109,10 @@ test("requests reach the host's list once, in the order made, and leave it when 
   await ask("9", 0, 1);
   await push(VmtgMtgmgrMemberApplyStatusChangeSchema, { member: "8", applyType: 0n, result: 0 });
   expect(list()).toEqual(["9"]);
+  // The host has given the right without looking at the request.
+  await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "9", memberFAuthority: 2 });
+  expect(list()).toEqual([]);
+  await ask("9", 0);
   await chat("didChatRoomMemberLeave", { members: [{ id: 9 }] });
   expect(list()).toEqual([]);
 });
@@ -117,7 +121,7 @@ test.each([
   ["agrees", 1, true, "Camera on permitted"],
   ["refuses", 0, false, undefined],
 ])("the host %s to the own request", async (_, result, hasVideoAuth, toast) => {
-  const { room, push } = await inMeeting({ MemberFAuthority: 1 });
+  const { room, push } = await inMeeting({ MemberFAuthority: 0 });
   room.self.change({ sysNoteFlag: 3 });
   await push(VmtgMtgmgrMemberApplyStatusChangeSchema, { member: "7", applyType: 1n, result });
   expect(room.self).toMatchObject({ hasVideoAuth, isRequestingCamera: false, isRequestingMic: true });

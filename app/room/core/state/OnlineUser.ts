@@ -120,6 +120,8 @@ export class OnlineUser implements MemberFacts {
 
   change(facts: Partial<MemberFacts>): void {
     Object.assign(this, facts);
+    // Whoever has a right no longer asks for it. The bits are the same.
+    this.sysNoteFlag = withBits(this.sysNoteFlag, this.authority, false);
   }
 
   giveAuthority(flag: MemberStatusFlag): void {
