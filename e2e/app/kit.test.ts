@@ -91,6 +91,16 @@ test("pulling a list down refreshes it, and its end loads more", async () => {
   while (!(await laterRow.isVisible())) await drag(700, 450);
 });
 
+test("a long list shows its rows in a turned frame too, however far it is scrolled", async () => {
+  const page = await open("lists");
+  await page.getByText("Row 0", { exact: true }).waitFor();
+  await page.evaluate(() => window.kit.landscape());
+  const drag = await finger(page, "sideways");
+  for (let round = 0; round < 5; round += 1) await drag(50, 350);
+  const rowInTheMiddle = () => page.evaluate(() => document.elementFromPoint(190, 60)?.textContent);
+  await expect.poll(rowInTheMiddle).toMatch(/^Row \d\d$/);
+});
+
 test("half a drag shows the words of two tabs at half-way sizes", async () => {
   const page = await open("tabs");
   await page.evaluate(() => {

@@ -96,14 +96,12 @@ test("a pointer is found in a frame that is turned", async () => {
     });
   });
   await page.waitForFunction(() => window.phone.frame.turned);
-  const corner = await page.evaluate(() => {
-    const mark = document.createElement("div");
-    mark.style.cssText = "position:fixed;left:700px;top:20px;width:2px;height:2px";
+  await page.evaluate(() => {
+    const mark = document.createElement("button");
+    mark.style.cssText = "position:fixed;left:700px;top:20px;width:2px;height:2px;padding:0;border:0";
     document.getElementById("app")?.append(mark);
-    const { x, y } = mark.getBoundingClientRect();
-    return { x: x + 1, y: y + 1 };
   });
-  await page.mouse.click(corner.x, corner.y);
+  await page.getByRole("button").click();
   expect(JSON.parse(await page.title())).toEqual({ x: 701, y: 21 });
 });
 

@@ -45,6 +45,7 @@ import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { getLocale } from "../../app/core/texts/KVLocale";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { connectHost } from "../../app/platform/channels/channels";
+import { landscape } from "../../app/platform/frame/orientation";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { createHost } from "../../host/createHost";
 
@@ -263,6 +264,7 @@ const kit = {
   KVLoading,
   OlvyDialog,
   getLocale,
+  landscape,
   pages,
 };
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
-import { frame, toFrame } from "../../platform/frame/frame";
+import { frame } from "../../platform/frame/frame";
+import { placeInFrame } from "../../platform/frame/measureInFrame";
 import type { DialogLook } from "./DialogView";
 import { OlvyDialog } from "./OlvyDialog";
 
@@ -40,11 +41,7 @@ export function showMeetingSwitchAlert(
   draw: () => ReactNode,
   dismissCallBack?: () => void,
 ): PushedPage {
-  const box = anchor.getBoundingClientRect();
-  // In a turned frame the window's corners are others than the frame's.
-  const corners = [toFrame(box.left, box.top), toFrame(box.right, box.bottom)];
-  const [left = 0, right = 0] = corners.map(({ x }) => x).sort((a, b) => a - b);
-  const [top = 0, bottom = 0] = corners.map(({ y }) => y).sort((a, b) => a - b);
+  const { left, right, top, bottom } = placeInFrame(anchor);
   const isAtLeft = left + right < frame.width;
   const isBelow = bottom < frame.height * 0.75;
   const gap = 6;

@@ -2,6 +2,7 @@ import { autorun } from "mobx";
 import { followFingers } from "./followFingers";
 import { frame } from "./frame";
 import { isTouchDevice } from "./fullScreen";
+import { measureInFrame } from "./measureInFrame";
 import type { Insets } from "./placeFrame";
 
 const edges = ["top", "right", "bottom", "left"] as const;
@@ -44,6 +45,7 @@ export function standInFrame(root: HTMLElement): void {
     }
   });
   followFingers(root);
+  measureInFrame();
 }
 
 function windowSize() {
