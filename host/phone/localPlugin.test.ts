@@ -26,6 +26,14 @@ test.each([
 });
 
 test.each([
+  ["an estimate", { estimate: async () => ({ quota: 3 * 1024 * 1024, usage: 1024 * 1024 }) }, 2],
+  ["none", {}, 1024],
+])("the free storage where the browser gives %s", async (_, storage, megabytes) => {
+  vi.stubGlobal("navigator", { storage });
+  expect(await plugin.getFreePhoneStorageInMB?.({})).toBe(megabytes);
+});
+
+test.each([
   ["without a share sheet", undefined, 1, 30001],
   ["without one, for DingTalk", undefined, 5, 300001],
   ["closed by the person", () => Promise.reject(new DOMException("", "AbortError")), 1, 1],

@@ -26,7 +26,8 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
 
     saveImageAction: ({ imageDates }) => (imageDates instanceof Uint8Array ? saveImage(imageDates) : 0),
     async getFreePhoneStorageInMB() {
-      const { quota, usage = 0 } = (await navigator.storage?.estimate()) ?? {};
+      // iPhones tell it since iOS 17.
+      const { quota, usage = 0 } = (await navigator.storage?.estimate?.()) ?? {};
       return quota === undefined ? 1024 : (quota - usage) / 1024 / 1024;
     },
 
