@@ -17,9 +17,15 @@ const store = new Store(values.data);
 try {
   const seeded = JSON.stringify(await seed(store, JSON.parse(readFileSync(file, "utf8"))), null, 2);
   if (values.out) {
-    // A file that stands already would keep its readers.
-    rmSync(values.out, { force: true });
-    writeFileSync(values.out, `${seeded}\n`, { mode: 0o600 });
+    try {
+      // A file that stands already would keep its readers.
+      rmSync(values.out, { force: true });
+      writeFileSync(values.out, `${seeded}\n`, { mode: 0o600 });
+    } catch (error) {
+      // The passwords stand nowhere else.
+      console.info(seeded);
+      throw error;
+    }
   } else {
     console.info(seeded);
   }
