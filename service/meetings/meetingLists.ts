@@ -95,6 +95,7 @@ const query = forSignedIn(MeetingService.vmtgMtgmgrQueryMeeting, (request, calle
       status: meeting.locked ? locked : meeting.status,
       timezone: meeting.timeZone,
       cycle: meeting.cycle,
+      liveState: meeting.live,
       ext: { JoinPasswd: templateOf(meeting).joinpasswd, MeetingUrl: meetingUrl(settings, meeting) },
     },
   };

@@ -59,8 +59,11 @@ test("the address book comes whole, once for each version, and to its own compan
   const { memberInfos } = await a.ask(book, { companyId, version: first.version });
   expect(memberInfos?.memberInfo[0]?.image).toBe("https://example.org/a.png");
   expect(await a.ask(book, { companyId: companies.other ?? "" })).toMatchObject({ rescode: 3640008 });
+  const { name } = await a.ask(UserGroup.vmtgGrpmgrGetPersonalName, { comId: companyId });
+  expect(name).toBe("First Member");
   const { uinfo } = await a.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
   expect(uinfo).toMatchObject({ nick: "Ann", name: "First Member", mobile: "13800000001", comId: companyId, uac: 86 });
+  expect(uinfo).toMatchObject({ company: "Example Ltd", companySize: 2 });
 });
 
 test.each([

@@ -5,21 +5,20 @@ import { type Answered, checkLength, forAccounts, forAnyone, forSignedIn } from 
 import { Refusal } from "../functions/results";
 import type { Service } from "../Service";
 import { changeAccount, findAccount, isNickname } from "../store/accounts";
-import { changePicture, findCompany, membersOf, personalName } from "../store/companies";
+import { changePicture, companySize, findCompany, personalName } from "../store/companies";
 
 /** The app overwrites all it knows of the user with this, so every field is there, also for guests. */
 function userInfo({ store }: Service, uid: string): MessageInitShape<typeof BaseUserInfoSchema> {
   const account = findAccount(store, uid);
   const { nick = "", images = "", mobile = "", email = "", uac = 0, comId = "0", permissionFlag = 0 } = account ?? {};
-  const company = findCompany(store, comId);
   return {
     uid,
     surname: "",
     name: personalName(store, comId, uid),
     mobile,
     email,
-    company: company?.name ?? "",
-    companySize: company ? membersOf(store, comId).length : 0,
+    company: findCompany(store, comId)?.name ?? "",
+    companySize: companySize(store, comId),
     address: "",
     city: "",
     postalCode: "",

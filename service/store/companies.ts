@@ -63,6 +63,10 @@ export function membersOf(store: Store, comId: string): CompanyMember[] {
   return store.rows<CompanyMember>("SELECT * FROM companyMembers WHERE comId = ? ORDER BY rowid", comId);
 }
 
+export function companySize(store: Store, comId: string): number {
+  return store.row<{ size: number }>("SELECT count(*) size FROM companyMembers WHERE comId = ?", comId)?.size ?? 0;
+}
+
 export function departmentsOf(store: Store, comId: string): Department[] {
   return store.rows<Department>("SELECT * FROM departments WHERE comId = ? ORDER BY rowid", comId);
 }

@@ -36,6 +36,7 @@ CREATE TABLE IF NOT EXISTS companyMembers (
   memberId TEXT PRIMARY KEY, comId TEXT NOT NULL, uid TEXT NOT NULL,
   name TEXT NOT NULL, mobile TEXT NOT NULL, email TEXT NOT NULL, image TEXT NOT NULL
 ) STRICT;
+CREATE INDEX IF NOT EXISTS companyMembers_company ON companyMembers (comId, uid);
 CREATE TABLE IF NOT EXISTS memberships (
   comId TEXT NOT NULL, departmentId TEXT NOT NULL, memberId TEXT NOT NULL,
   PRIMARY KEY (comId, departmentId, memberId)
