@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { MeetingService as Meeting } from "../../protocol/catalogue";
 import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
+import { startTestService } from "../testing/testService";
 
 /** What a member's app knows of everybody's rights, going by the pushes alone. */
 class KnownRights {
@@ -109,6 +110,18 @@ test("the sender's answer comes before the events that his call causes, and thes
       () => a.ask(Meeting.vmtgMtgmgrHostHandlerFAuthority, { meetingid, applyMember: member, handlerAction: 1 }),
       ["VmtgMtgmgrUpdatemeetingMemberMedia", "VmtgMtgmgrMemberApplyStatusChange"],
     ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrInviteMeetingMemberMedia, { meetingid, member, inviteType: 1 }),
+      ["VmtgMtgmgrUpdatemeetingMemberMedia"],
+    ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrOperateMediaInvite, { meetingid, inviteType: 1, operateType: 0 }),
+      ["VmtgMtgmgrMeetingOperateMediaInviteNotify"],
+    ],
+    [
+      () => a.ask(Meeting.vmtgMtgmgrApplyMemberFAuthority, { meetingid, applyAction: 1, applyType: 0 }),
+      ["VmtgMtgmgrApplyMeetingMemberFAuthority"],
+    ],
     [() => a.ask(Meeting.vmtgMtgmgrCreateLayout, { meetingid, memberlist: [member, a.uid] }), ["VmtgMtgmgrLayout"]],
     [
       () => a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member }),
@@ -129,6 +142,61 @@ test("the sender's answer comes before the events that his call causes, and thes
   }
   await b.event("didChatRoomMemberLeave");
   for (const { events } of [b, c]) expect(events.map(({ name }) => name)).toEqual(expected);
+  expect(await b.ask(Meeting.vmtgMtgmgrQueryLayout, { meetingid })).toMatchObject({ memberlist: [member, a.uid] });
+});
+
+test("only so many may speak at once, and a request that cannot be granted stays", async () => {
+  const { room: meetingid, a, b, c } = await meetingOfThree({ maxAudio: 2 });
+  const words = async () => {
+    const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+    return memberStatus.map(({ MemberFAuthority }) => MemberFAuthority);
+  };
+  expect(await words()).toEqual([255, 3, 2]);
+  await c.ask(Meeting.vmtgMtgmgrApplyMemberFAuthority, { meetingid, applyAction: 0, applyType: 0 });
+  const invited = await a.ask(Meeting.vmtgMtgmgrInviteMeetingMemberMedia, { meetingid, member: c.uid, inviteType: 0 });
+  const agreement = { meetingid, applyMember: c.uid, handlerAction: 1, handlerType: 0 };
+  const agreed = await a.ask(Meeting.vmtgMtgmgrHostHandlerFAuthority, agreement);
+  expect([invited.rescode, agreed.rescode]).toEqual([3640014, 3640014]);
+  const { infos } = await a.ask(Meeting.vmtgMtgmgrQueryApplyMemberList, { meetingid });
+  expect(infos).toMatchObject([{ member: c.uid, sysNoteFlag: 1 }]);
+
+  for (const MemberFAuthority of [0, 3]) {
+    await a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority });
+  }
+  expect(await words()).toEqual([255, 3, 2]);
+});
+
+test("whoever goes on sharing without the right is stopped", async () => {
+  const { room: meetingid, a, b, c } = await meetingOfThree({ times: { shareWithoutRight: 0.1 } });
+  const allow = (MemberFAuthority: number) =>
+    a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { meetingid, member: b.uid, MemberFAuthority });
+  await allow(252);
+  await b.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, { meetingid, operType: 0, MemberFStatus: 4 });
+  await allow(0);
+  const isEnd = ({ operType }: { operType?: unknown }) => operType === 1;
+  expect(await c.event("VmtgMtgmgrUpdateMeetingShareStatus", isEnd)).toMatchObject({ uid: b.uid });
+});
+
+test("a meeting that starts at once is open before its host has come in", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const guest = await service.guest();
+  const started = await a.ask(Meeting.vmtgMtgmgrMeetingJumpstart, {});
+  const { meetingid, meetingUrl } = started;
+  expect(started).toMatchObject({
+    rescode: 0,
+    roomid: meetingid,
+    channelid: meetingid,
+    memberStatus: { member: a.uid, roleType: 1, MemberFStatus: 3, MemberFAuthority: 255 },
+  });
+  expect(await guest.join(meetingid)).toBe(0);
+  const { meetingStatus } = await guest.ask(Meeting.vmtgMtgmgrQueryMeeting, { meetingid });
+  const title = `User ${a.uid}'s meeting room`;
+  expect(meetingStatus).toMatchObject({ title, status: 1, ext: { JoinPasswd: "", MeetingUrl: meetingUrl } });
+  await a.join(meetingid);
+  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  const locked = await guest.ask(Meeting.vmtgMtgmgrQueryMeeting, { meetingid });
+  expect(locked).toMatchObject({ meetingStatus: { status: 2 } });
 });
 
 test("a removed member learns why, and the end of the meeting is the last that anybody hears", async () => {

@@ -4,6 +4,7 @@ import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catal
 import type { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { readPassword } from "../../protocol/meetingLink";
 import { type Seed, seed } from "../seed";
+import { defaultInvitationTexts } from "../settingsTexts";
 import { clockAt, timeText } from "../store/clock";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
@@ -80,6 +81,14 @@ test("the link carries the password for those who have the installation's key", 
   const { origin, pathname, searchParams } = new URL(meetingUrl);
   expect([origin, pathname]).toEqual([service.siteOrigin, "/meeting-share"]);
   expect(readPassword(searchParams.get("pwd") ?? "", "abcdef")).toBe("12?4");
+});
+
+test.each(["zh", "en"] as const)("who invites in %s gets the texts of that language", async (language) => {
+  const service = await startTestService();
+  const client = await service.connect();
+  const hdr = { lcid: language === "zh" ? "zh_CN" : "en_US" };
+  const { PresetDoc } = await client.ask(MeetingService.vmtgMtgmgrGetPresetDoc, { hdr });
+  expect(JSON.parse(PresetDoc)).toEqual(defaultInvitationTexts[language]);
 });
 
 test("a monthly meeting on the 31st stays so when only its title changes", async () => {

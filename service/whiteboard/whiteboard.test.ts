@@ -91,6 +91,7 @@ test("a board ends once, and a new one has another number", async () => {
     expect(await a.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
   }
   await b.event("WhiteBoardEndSessionNotify");
+  expect(await b.ask(Board.vmtgWhiteBoardLoginOut, board)).toMatchObject({ rescode: 0 });
   expect(sequences(b)).toEqual(upTo(7));
   const ids = [board.sessionId];
   for (const _ of [1, 2]) ids.push((await a.ask(Board.vmtgWhiteBoardCreateSession, { roomId })).sessionId);
