@@ -31,7 +31,7 @@ const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (req
   if (!from || !to) throw new Refusal(3600001);
   const now = clockAt(Date.now());
   const { compare } = Temporal.PlainDateTime;
-  const found = meetingsOf(service, uid, timeText(to), request.cycleType === 1)
+  const found = meetingsOf(service, uid, { from, to, repeatingOnly: request.cycleType === 1 })
     .map((meeting) => ({ meeting, begin: nextBegin(meeting, now) }))
     .filter(
       ({ meeting, begin }) => compare(begin, to) <= 0 && compare(begin.add({ seconds: meeting.duration }), from) >= 0,
@@ -41,15 +41,25 @@ const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (req
   return { ...totals, meetingInfo: page.map(({ meeting, begin }) => summary(service, meeting, timeText(begin))) };
 });
 
-/** What he organises and what he is invited to, unless it was cancelled or begins later than that. */
-function meetingsOf({ store }: Service, uid: string, latestBegin: string, repeatingOnly: boolean): Meeting[] {
+interface Wanted {
+  from: Temporal.PlainDateTime;
+  to: Temporal.PlainDateTime;
+  repeatingOnly: boolean;
+}
+
+/**
+ * What he organises and what he is invited to, unless it was cancelled or begins later. Single meetings of the past stay
+ * in the store: there may be thousands.
+ */
+function meetingsOf({ store }: Service, uid: string, { from, to, repeatingOnly }: Wanted): Meeting[] {
   return store.rows<Meeting>(
     `SELECT * FROM meetings WHERE (organiser = ? OR number IN (SELECT meeting FROM invitations WHERE uid = ?))
-     AND status <> ? AND begin <= ? AND cycle >= ?`,
+     AND status <> ? AND begin <= ? AND (cycle > 0 OR datetime(begin, duration || ' seconds') >= ?) AND cycle >= ?`,
     uid,
     uid,
     MeetingStatus.cancelled,
-    latestBegin,
+    timeText(to),
+    timeText(from),
     repeatingOnly ? 1 : 0,
   );
 }

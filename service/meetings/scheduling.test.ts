@@ -6,6 +6,7 @@ import { readPassword } from "../../protocol/meetingLink";
 import { type Seed, seed } from "../seed";
 import { defaultInvitationTexts } from "../settingsTexts";
 import { clockAt, timeText } from "../store/clock";
+import { changeMeeting } from "../store/meetings";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
@@ -112,6 +113,7 @@ test("lists come by begin, in pages, without what was cancelled", async () => {
   await plan("weekly", 2, 2);
   await plan("first", 1);
   await plan("next year", 365);
+  changeMeeting(service.store, await plan("last week", 5), { begin: inDays(-7) });
   const cancelled = await plan("cancelled", 4);
   expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid: cancelled })).toMatchObject({ rescode: 0 });
   const titles = async (...asked: Parameters<typeof listOf>) => (await listOf(...asked)).map(({ title }) => title);
