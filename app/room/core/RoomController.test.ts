@@ -25,6 +25,8 @@ let host: RecordingHost;
 let sonari: Record<string, unknown>;
 /** What the meeting says of the user, one answer after the other. Nothing stands for one that is lost. */
 let ownRecords: (object | undefined)[];
+/** The answers to whoever asks for a ticket to the media room. Without one in it the answer is lost. */
+let tickets: { opt?: string }[];
 /** Steps of the join that wait until the test lets them go on. */
 let held: Map<string, Promise<unknown>>;
 const dialogs = { askForCamera: vi.fn(), askForName: vi.fn(), tellRoleChange: vi.fn() };
@@ -42,6 +44,7 @@ beforeEach(() => {
   KVLocaleManager.localeManager.setLocale("en_US");
   held = new Map();
   ownRecords = [{ memberStatus: { MemberFStatus: 3, MemberFAuthority: 3 } }];
+  tickets = [{ opt: "ticket" }];
   const chat = { success: true, code: 0, respMsg: "", data: null };
   sonari = Object.fromEntries(sonariOperations.map((operation) => [operation, 0]));
   sonari.joinRoom = () => held.get("the media room")?.then(() => 0) ?? 0;
@@ -60,7 +63,7 @@ beforeEach(() => {
     portix_acctra: {
       getOptWithParameters: async () => {
         await held.get("the ticket");
-        return { opt: "ticket" };
+        return tickets.shift();
       },
       anonymousLogout: null,
       logoutWithParameters: null,
@@ -145,6 +148,7 @@ test("whom the meeting gives no record stays in the room without its media", asy
 
 test("a connection that breaks off just then costs nobody the meeting", async () => {
   ownRecords.unshift(undefined);
+  tickets.unshift({});
   openRoom();
   await settle();
   expect(mediaCalls()).toEqual(["joinRoom"]);

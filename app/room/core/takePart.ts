@@ -38,9 +38,7 @@ export async function takePart(room: Room): Promise<void> {
   KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
   const devicesReady = readyDevices(dataModel).catch((error) => KVLogger.logError(String(error), tag));
   const start = performance.now();
-  const ask = () => RoomRequestModel.reqMeetingMemberInfo(facts);
-  // A question is lost with the connection that it travels on. The next one waits for a new connection.
-  const answer = (await ask()) ?? (await ask());
+  const answer = await askTwice(() => RoomRequestModel.reqMeetingMemberInfo(facts));
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) {
     dataModel.change({ isJoining: false });
     return;
@@ -63,6 +61,11 @@ export async function takePart(room: Room): Promise<void> {
     publish: () => room.livingMode.pushLocalStream(),
   });
   room.stay.devicesSettled();
+}
+
+/** A question is lost with the connection that it travels on. The next one waits for a new connection. */
+async function askTwice<Answer>(ask: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
+  return (await ask()) ?? ask();
 }
 
 /** Reads the user's settings, and asks for the devices if need be. Until then both stay off. */
@@ -94,7 +97,7 @@ async function sonariJoinRoom(room: Room): Promise<void> {
 }
 
 async function joinMedia({ facts, livingMode, exit }: Room): Promise<number> {
-  const token = (await UserModel.userModelStore.opt) ?? "";
+  const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
   if (exit.isLeavingRoom) return -1;
   livingMode.setConfig();
   return livingMode.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
