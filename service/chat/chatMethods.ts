@@ -49,10 +49,12 @@ export const chatMethods: Methods = {
     return undefined;
   }),
 
-  /** The app also leaves where it is no more. */
-  leaveChatRoom: chatMethod(({ chatRoomId }, caller) => {
-    const seat = caller.service.rooms.seatOf(caller.connection);
-    if (seat?.room.number === idOf(chatRoomId)) leave(caller);
+  /** The app also leaves where it is no more. Whoever left while he was cut off says so when he is back. */
+  leaveChatRoom: chatMethod(({ chatRoomId }, { service: { rooms }, connection }) => {
+    const room = rooms.find(idOf(chatRoomId));
+    const member = connection.identity && room?.members.get(connection.identity.uid);
+    const isAnotherPages = member?.connection && member.connection !== connection;
+    if (room && member && !isAnotherPages) leaveSeat(rooms, { room, member });
     return undefined;
   }),
 

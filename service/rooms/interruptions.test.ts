@@ -48,6 +48,15 @@ test("who was cut off keeps his seat, and gets what he missed after the answer, 
   expect(names(c)).not.toContain("didChatRoomMemberLeave");
 });
 
+test("who leaves while he is cut off is out as soon as he is back", async () => {
+  const { service, room, a, b } = await meetingOfThree();
+  await b.cut();
+  b.place = {};
+  const { client } = await b.back(service.appOrigin);
+  await client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
+  await a.event("didChatRoomMemberLeave");
+});
+
 test("who has lost his seat passes the entrance again, and hears of a share that ended meanwhile", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1, emptyRoom: 0.1 } });
   await letShare(a, b, meetingid);
