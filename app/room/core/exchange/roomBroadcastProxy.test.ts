@@ -159,6 +159,17 @@ test("who becomes host keeps the order of the videos, with himself first and the
   expect([shown(), orders.length]).toEqual([["7", "10", "8"], 2]);
 });
 
+test("a new host tells his order, even if it is the one that the server has", async () => {
+  const { push, orders, settle } = openTestRoom({
+    members: { 7: member, 8: host },
+    layout: ["7", "8"],
+    FAuthority: "1",
+  });
+  await settle();
+  await push(VmtgMtgmgrUpdateMeetingHostSchema, { member: "7" });
+  expect(orders).toEqual([["7", "8"]]);
+});
+
 test("an order that did not arrive is told again after the next reload", async () => {
   const { room, push, orders, failing, chat, meeting } = await inMeeting(host);
   meeting.FAuthority = "1";

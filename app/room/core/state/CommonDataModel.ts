@@ -155,7 +155,7 @@ export class CommonDataModel {
   markHostDidChange(newHostId: string): void {
     const former = this.members.hostUser;
     this.members.makeHost(newHostId);
-    if (this.self.isHost && former !== this.self) this.video.takeOver(former?.userId);
+    if (this.self.isHost) this.video.takeOver(former?.userId);
   }
 
   setAllFAthority(authority: number): KVAllAuthInfo {

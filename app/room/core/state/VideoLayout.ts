@@ -12,8 +12,8 @@ export class VideoLayout {
   fullScreenId: string | undefined;
   /** The host's order, which counts while he decides who is seen. Unknown until the server has told it. */
   private videoLayoutList: readonly string[] | undefined;
-  /** The order that the server has. */
-  private requestLayoutList: readonly string[] = [];
+  /** The order that the server has. Unknown to somebody who has just become host. */
+  private requestLayoutList: readonly string[] | undefined = [];
 
   constructor(
     private readonly members: RoomMembers,
@@ -83,7 +83,11 @@ export class VideoLayout {
 
   /** The own user follows somebody as host: that one's video goes to the end, and everybody else keeps his place. */
   takeOver(former: string | undefined): void {
-    const others = this.videoLayoutList?.filter((uid) => uid !== former && uid !== this.members.self.userId);
+    // The former host may have changed his order just too late, so that it is seen by him alone.
+    this.requestLayoutList = undefined;
+    const { userId } = this.members.self;
+    if (former === userId) return;
+    const others = this.videoLayoutList?.filter((uid) => uid !== former && uid !== userId);
     this.videoLayoutList = former && others && this.videoLayoutList?.includes(former) ? [...others, former] : others;
   }
 
