@@ -199,6 +199,13 @@ test("a meeting that starts at once is open before its host has come in", async 
   expect(locked).toMatchObject({ meetingStatus: { status: 2 } });
 });
 
+test("whoever leaves gives up his place in the host's order", async () => {
+  const { room: meetingid, a, b, c } = await meetingOfThree();
+  await a.ask(Meeting.vmtgMtgmgrCreateLayout, { meetingid, memberlist: [b.uid, c.uid, a.uid] });
+  await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  expect((await c.ask(Meeting.vmtgMtgmgrQueryLayout, { meetingid })).memberlist).toEqual([c.uid, a.uid]);
+});
+
 test("a removed member learns why, and the end of the meeting is the last that anybody hears", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: b.uid });

@@ -92,6 +92,8 @@ export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | 
   endStreamsOf(room, member, reason);
   farewell();
   room.members.delete(member.uid);
+  // As the apps do: if he comes back, the host gives him a place anew.
+  room.layout = room.layout.filter((uid) => uid !== member.uid);
   rooms.takeBack(member);
   endStay(room.ground.store, room.number, member.uid, Date.now());
   if (wasHost) passHostOn(room);
