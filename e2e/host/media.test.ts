@@ -88,13 +88,23 @@ test("a picture that nobody shows is not sent, and comes back at once in the siz
   const start = await red.page.evaluate(() => performance.now());
   await show([[green]]);
   await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
-  const shares = await green.page.evaluate(() => {
-    const senders = window.member.peers.flatMap((peer) => peer.getSenders());
-    const sent = senders.filter(({ track }) => track?.kind === "video");
-    return sent.map((sender) => sender.getParameters().encodings[0]?.scaleResolutionDownBy);
-  });
+  const shares = () =>
+    green.page.evaluate(() => {
+      const senders = window.member.peers.flatMap((peer) => peer.getSenders());
+      const sent = senders.filter(({ track }) => track?.kind === "video");
+      return sent.map((sender) => sender.getParameters().encodings[0]?.scaleResolutionDownBy);
+    });
   // 320 of 1280 pixels.
-  expect(shares).toEqual([4]);
+  expect(await shares()).toEqual([4]);
+
+  await green.call("enableBeauty", { enable: true, style: 0 });
+  await green.page.waitForFunction(() => {
+    const sent = window.member.peers.flatMap((peer) => peer.getSenders()).map(({ track }) => track);
+    return sent.some((track) => track?.kind === "video" && !window.member.tracks.includes(track));
+  });
+  await green.page.waitForTimeout(300);
+  expect(await shares()).toEqual([4]);
+  await green.call("enableBeauty", { enable: false, style: 0 });
 });
 
 test("who joins late learns who is on, and a muted member is silent", async () => {

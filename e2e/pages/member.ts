@@ -113,7 +113,8 @@ const member = {
     await context.close();
     found.sort((a, b) => a - b);
     const at = (share: number) => found[Math.floor(share * found.length)] ?? 0;
-    return { pause: at(0.2), speech: at(0.9) };
+    // Only the loudest syllable is as loud in each reading.
+    return { pause: at(0.2), speech: at(0.99) };
   },
 
   /** How loud a member has been in the last reports. */

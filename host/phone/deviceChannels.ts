@@ -47,7 +47,7 @@ export const pictureStore: ChannelSide = {
       headers: { Authorization: String(kUploadImageToken) },
       body: kUploadImageData as Uint8Array<ArrayBuffer>,
     }).catch(() => undefined);
-    const address = response?.ok ? await response.text() : "";
+    const address = response?.ok ? await response.text().catch(() => "") : "";
     if (!address)
       throw new PlatformError("upload", `The picture was not taken: ${response?.status ?? "no connection"}`);
     return address;

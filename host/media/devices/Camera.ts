@@ -94,6 +94,11 @@ export class Camera {
   }
 
   private startBeauty(): void {
+    if (this.viewer.videoWidth === 0) {
+      // A slow camera has no picture yet.
+      this.beautyStart = setTimeout(() => this.startBeauty(), beautyDelay);
+      return;
+    }
     this.beauty = beautify(this.viewer, () => this.giveUpBeauty());
     if (this.beauty) this.onChange();
     else this.giveUpBeauty();

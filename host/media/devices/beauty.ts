@@ -48,8 +48,10 @@ export interface Beauty {
 }
 
 /** A second picture, made from each frame of the camera's. Nothing, where the browser cannot draw that fast. */
-export function beautify(camera: HTMLVideoElement, onTooSlow: () => void): Beauty | undefined {
+export function beautify(camera: HTMLVideoElement, onFailure: () => void): Beauty | undefined {
   const canvas = document.createElement("canvas");
+  // Whoever sends the track reckons with its size before the first frame is drawn.
+  Object.assign(canvas, { width: camera.videoWidth, height: camera.videoHeight });
   const gl = canvas.getContext("webgl", { alpha: false, antialias: false, depth: false });
   if (!gl) return undefined;
   const program = buildProgram(gl);
@@ -61,13 +63,18 @@ export function beautify(camera: HTMLVideoElement, onTooSlow: () => void): Beaut
 
   const draw = (): void => {
     awaited = camera.requestVideoFrameCallback(draw);
+    // The system may take the graphics card away. Nothing would be drawn any more.
+    if (gl.isContextLost()) {
+      onFailure();
+      return;
+    }
     const { videoWidth: width, videoHeight: height } = camera;
     const start = performance.now();
     if (canvas.width !== width || canvas.height !== height) {
       Object.assign(canvas, { width, height });
       gl.viewport(0, 0, width, height);
-      gl.uniform2f(pixel, 1 / width, 1 / height);
     }
+    gl.uniform2f(pixel, 1 / width, 1 / height);
     gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGB, gl.RGB, gl.UNSIGNED_BYTE, camera);
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
     frames += 1;
@@ -76,7 +83,7 @@ export function beautify(camera: HTMLVideoElement, onTooSlow: () => void): Beaut
     gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
     const now = performance.now();
     if (now - start < slowFrame) slowSince = now;
-    else if (now - slowSince > slowFor) onTooSlow();
+    else if (now - slowSince > slowFor) onFailure();
   };
   awaited = camera.requestVideoFrameCallback(draw);
   const [track] = canvas.captureStream().getVideoTracks();
