@@ -85,7 +85,8 @@ export function beautify(camera: HTMLVideoElement, onFailure: () => void): Beaut
     if (now - start < slowFrame) slowSince = now;
     else if (now - slowSince > slowFor) onFailure();
   };
-  awaited = camera.requestVideoFrameCallback(draw);
+  // Whoever gets the track waits for no first frame.
+  draw();
   const [track] = canvas.captureStream().getVideoTracks();
   return (
     track && {
