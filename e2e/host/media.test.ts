@@ -104,6 +104,12 @@ test("a picture that nobody shows is not sent, and comes back at once in the siz
   });
   await green.page.waitForTimeout(300);
   expect(await shares()).toEqual([4]);
+
+  // Several come or go at once.
+  await green.page.evaluate(() => {
+    for (const mode of [3, 2, 1, 2]) void window.member.call("setVideoEncoderConfig", { mode, playType: 3 });
+  });
+  await expect.poll(shares).toEqual([2]);
   await green.call("enableBeauty", { enable: false, style: 0 });
 });
 

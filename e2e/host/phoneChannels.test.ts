@@ -30,6 +30,7 @@ test("the link that opened the page is told once, and leaves the address bar wit
   expect(page.url()).toBe(`${address}?profile=second`);
   expect(await call(page, "kestova_deeplink", "initialLink")).toContain("meetingid=123456789&pwd=secret");
   expect(await call(page, "kestova_deeplink", "initialLink")).toBeNull();
+  expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
   await page.goto(`${address}?profile=second&channel=another`);
   expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
 });

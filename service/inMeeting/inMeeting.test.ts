@@ -142,7 +142,7 @@ test("the sender's answer comes before the events that his call causes, and thes
   }
   await b.event("didChatRoomMemberLeave");
   for (const { events } of [b, c]) expect(events.map(({ name }) => name)).toEqual(expected);
-  expect(await b.ask(Meeting.vmtgMtgmgrQueryLayout, { meetingid })).toMatchObject({ memberlist: [member, a.uid] });
+  expect(await b.ask(Meeting.vmtgMtgmgrQueryLayout, { meetingid })).toMatchObject({ memberlist: [member] });
 });
 
 test("only so many may speak at once, and a request that cannot be granted stays", async () => {
