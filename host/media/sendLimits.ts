@@ -19,8 +19,18 @@ export function cameraLimit(mode: unknown): SendLimit {
 
 export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 1500 };
 
+const lastLimit = new WeakMap<RTCRtpSender, Promise<void>>();
+
+/** One limit after the other: until a sender has taken one, it tells its former parameters. */
+export function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
+  const setNow = () => setLimit(sender, track, limit);
+  const set = lastLimit.get(sender)?.then(setNow, setNow) ?? setNow();
+  lastLimit.set(sender, set);
+  return set;
+}
+
 /** The sender gets its track a moment later than it is told to. */
-export async function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
+async function setLimit(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
   const { width = 0, height = 0 } = track.getSettings();
   const parameters = sender.getParameters();
   const [encoding] = parameters.encodings;
