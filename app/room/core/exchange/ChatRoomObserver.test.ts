@@ -57,6 +57,15 @@ test("members come, are renamed and go, each with what was heard of them before"
   expect(room.video.fullScreenId).toBeUndefined();
 });
 
+test("a name that only stands in for one is not told to the others", async () => {
+  const { room, settle, chat, calls } = openTestRoom();
+  await settle();
+  room.self.change({ userName: "User7", userPortrait: "https://site.example/a.png" });
+  await chat("onUpdateChannelState", connected);
+  const told = calls.findLast(({ method }) => method === "setUserInfoInChatRoom");
+  expect(told?.args).toEqual({ chatRoomId: 6, infos: { photo: "https://site.example/a.png" } });
+});
+
 test("whoever leaves while the server is asked about him stays away", async () => {
   const { room, hold, settle, chat } = openTestRoom({ members: { 7: {}, 8: { MemberFAuthority: 3 }, 9: {} } });
   const goOn = hold("QueryMeetingOnlineMemberList");

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { isValueMap, type ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { KVLogger, printCostTime } from "../../../core/KVLogger";
+import { getLocale } from "../../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 
@@ -91,10 +92,13 @@ export class RoomLoader {
     if (answer?.rescode === 0) this.room.requests.load(answer.infos);
   }
 
+  /** Whoever has no name tells none: each app calls him something in its own language. */
   private publishSelfInfo(): void {
     const { roomId: chatRoomId, self } = this.room;
-    const { userName: nick, userPortrait: photo } = self;
-    void PortixChatto.setUserInfoInChatRoom({ chatRoomId, infos: photo ? { nick, photo } : { nick } });
+    const { userId, userName, userPortrait: photo } = self;
+    const nick = userName === getLocale("Meeting_user", userId) ? "" : userName;
+    const infos = { ...(nick && { nick }), ...(photo && { photo }) };
+    void PortixChatto.setUserInfoInChatRoom({ chatRoomId, infos });
   }
 }
 
