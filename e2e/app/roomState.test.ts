@@ -76,15 +76,19 @@ test("after a restart of the service the room goes on, and its end reaches every
   const host = await enter(meeting);
   const ann = await enter(meeting);
   const all = [host, ann];
-  const both = { members: all.map(({ uid }) => ({ userId: uid, isHost: uid === host.uid, isVideoOff: false })) };
-  await expectAllToKnow(all, both);
+  const both = (authority: number) => ({
+    members: [
+      { userId: host.uid, isHost: true, authority: 255, isVideoOff: false },
+      { userId: ann.uid, isHost: false, authority, isVideoOff: authority === 1 },
+    ],
+  });
+  await expectAllToKnow(all, both(3));
   await host.ask("updateAllMediaAuth", { memberFAuthority: 1 });
   await expectAllToKnow(all, { videos: [host.uid] });
 
   await stage.service.restart();
   await expect.poll(() => host.ask("lockMeeting", { isLock: true }), { timeout: 20_000 }).toBe(0);
-  const forbidden = both.members.map((member) => ({ ...member, isVideoOff: !member.isHost }));
-  await expectAllToKnow(all, { members: forbidden, videos: [host.uid], isLocked: true });
+  await expectAllToKnow(all, { ...both(1), videos: [host.uid], isLocked: true });
 
   await host.ask("endMeeting", {});
   for (const { page } of all) await expect.poll(() => page.evaluate(() => window.roomState.left)).toContain("end");
