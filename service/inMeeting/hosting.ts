@@ -21,12 +21,16 @@ const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room
   return {};
 });
 
-/** The host leaves right after he has asked for the end, so a meeting that has ended is no reason to refuse. */
-const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, { service, connection }) => {
+/**
+ * The host leaves right after he has asked for the end, so a meeting that has ended is no reason to refuse. If he was cut
+ * off just then, he comes back without taking his seat again.
+ */
+const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, { service, connection, uid }) => {
   const room = service.rooms.find(meetingid);
   if (!room) return {};
-  const seat = service.rooms.seatOf(connection);
-  if (seat?.room !== room || room.host !== seat.member) throw new Refusal(3630002);
+  const { host } = room;
+  const isAnotherPages = host?.connection && host.connection !== connection;
+  if (host?.uid !== uid || isAnotherPages) throw new Refusal(3630002);
   endMeeting(service.rooms, room);
   return {};
 });

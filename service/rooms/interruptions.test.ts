@@ -57,6 +57,15 @@ test("who leaves while he is cut off is out as soon as he is back", async () => 
   await a.event("didChatRoomMemberLeave");
 });
 
+test("a host who ends the meeting while he is cut off ends it as soon as he is back", async () => {
+  const { service, room: meetingid, a, b } = await meetingOfThree();
+  await a.cut();
+  a.place = {};
+  const { client } = await a.back(service.appOrigin);
+  expect(await client.ask(Meeting.vmtgMtgmgrMeetingEnd, { meetingid })).toMatchObject({ rescode: 0 });
+  await b.event("VmtgMtgmgrMeetingEnd");
+});
+
 test("who has lost his seat passes the entrance again, and hears of a share that ended meanwhile", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1, emptyRoom: 0.1 } });
   await letShare(a, b, meetingid);
