@@ -21,7 +21,8 @@ export class Reports {
   private readonly timers = new Map<string, ReturnType<typeof setInterval>>();
   private readonly sound = new Growth();
   private readonly packets = new Growth();
-  private readonly lastStood = new Map<string, number>();
+  /** By connection, not by member: whoever comes back begins anew. */
+  private readonly lastStood = new WeakMap<Connection, number>();
 
   constructor(private readonly reported: Reported) {}
 
@@ -60,7 +61,6 @@ export class Reports {
   stop(): void {
     for (const timer of this.timers.values()) clearInterval(timer);
     this.timers.clear();
-    this.lastStood.clear();
   }
 
   private repeat(name: string, interval: number, tell: () => void): void {
@@ -70,8 +70,8 @@ export class Reports {
 
   private async qualityOf(uid: string, connection: Connection) {
     const now = performance.now();
-    if (connection.stands || !this.lastStood.has(uid)) this.lastStood.set(uid, now);
-    const down = now - (this.lastStood.get(uid) ?? now) > downFor;
+    if (connection.stands || !this.lastStood.has(connection)) this.lastStood.set(connection, now);
+    const down = now - (this.lastStood.get(connection) ?? now) > downFor;
     const { packets, lost, sendLoss, roundTrip } = await this.packets.of(connection);
     const rxQuality = down ? noConnection : qualityOf(lost / Math.max(1, packets + lost), roundTrip);
     return { uid, rxQuality, txQuality: down ? noConnection : qualityOf(sendLoss, roundTrip) };

@@ -1,6 +1,10 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
+import type { Connection } from "../Connection";
 import { qualityOf, readTotals } from "./connectionStats";
+import { Reports } from "./Reports";
 import { volumeOf } from "./volumeOf";
+
+afterEach(() => vi.useRealTimers());
 
 test.each([
   ["silence", 0, 0],
@@ -39,4 +43,21 @@ test("the statistics of picture and sound add up, and what a browser leaves out 
   const report = new Map(entries.map((entry, index) => [String(index), entry]));
   const totals = { energy: 2, played: 4, packets: 40, lost: 1, sendLoss: 0.1, roundTrip: 0.2 };
   expect(readTotals(report as unknown as RTCStatsReport)).toEqual(totals);
+});
+
+test("a member is without a network after 5 s without a connection, but not when he has just come back", async () => {
+  vi.useFakeTimers();
+  const connection = (stands: boolean) => ({ stands, stats: async () => new Map() }) as unknown as Connection;
+  const members = new Map([["7", connection(true)]]);
+  const emit = vi.fn();
+  const reports = new Reports({ members: () => members, isHeard: () => true, ownVolume: () => 0, emit });
+  reports.tellQuality();
+  await vi.advanceTimersByTimeAsync(2_000);
+  members.delete("7");
+  await vi.advanceTimersByTimeAsync(60_000);
+  members.set("7", connection(false));
+  await vi.advanceTimersByTimeAsync(8_000);
+  reports.stop();
+  const told = emit.mock.calls.map(([, data]) => data).filter(({ uid }) => uid === "7");
+  expect(told.map(({ rxQuality }) => rxQuality)).toEqual([1, 1, 1, 1, 6]);
 });
