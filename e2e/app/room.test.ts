@@ -70,6 +70,26 @@ test("whoever leaves while he is still joining leaves no device open", async () 
   await expect.poll(() => ben.evaluate(() => window.tracks.map(({ readyState }) => readyState))).not.toContain("live");
 });
 
+test("whoever leaves and is back at once sees everybody, himself too", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(meeting, "Anna", { isSeen: true });
+  const ben = await enter(meeting, "Ben", { isSeen: true });
+  await sees(ben, "Anna", "Ben");
+  await press(ben, "Leave meeting");
+  await press(ben, "Confirm");
+  const { uid, token, room } = meeting.invite();
+  await ben.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room, { nick: "Ben" }), {
+    uid,
+    token,
+    room,
+  });
+  await press(ben, "Open");
+  // The room that he has left needs a moment to slide out of sight.
+  await ben.waitForTimeout(500);
+  await sees(ben, "Anna", "Ben");
+  await sees(anna, "Ben");
+}, 60_000);
+
 test("whoever comes in without his camera sees its light go out soon", async () => {
   const page = openPage();
   await (await page).addInitScript(recordTracks);

@@ -10,6 +10,9 @@ import type { MediaViewModel } from "./MediaViewModel";
 
 const tag = "KVSonariUtils";
 
+/** The view that has the own picture. The next room's takes it over while the last room is still on its way out. */
+let shownIn: number | undefined;
+
 /** The own camera's picture. There is one for all pages, which follows the own cell. */
 export const OwnVideo = observer(function OwnVideo({ viewModel }: { viewModel: MediaViewModel }) {
   const uid = viewModel.dataModel.self.userId;
@@ -28,10 +31,13 @@ export const OwnVideo = observer(function OwnVideo({ viewModel }: { viewModel: M
   }
 
   const show = (viewId: number) => {
+    shownIn = viewId;
     const renderMode = VideoRenderMode.CLIP_TO_BOUNDS;
     unawaited(PortixSonari.setLocalVideoCanvas({ uid, viewId, renderMode }), tag);
   };
-  const hide = () => unawaited(PortixSonari.unbindLocalVideoCanvas({ uid }), tag);
+  const hide = (viewId: number) => {
+    if (shownIn === viewId) unawaited(PortixSonari.unbindLocalVideoCanvas({ uid }), tag);
+  };
   return (
     <div className={`${styles.own} ${kind === "corner" ? styles.corner : ""}`} style={style}>
       <SonariRenderView onCreated={show} onDisposed={hide} />

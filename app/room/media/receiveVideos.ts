@@ -6,6 +6,9 @@ function receive(uid: string, isSeen: boolean): void {
   unawaited(PortixSonari.stopRemoteVideoStream({ uid, stopped: !isSeen }), "KVSonariUtils");
 }
 
+/** Ends what was begun last. A room still on its way out must not pause whom the next one shows. */
+let latest: (() => void) | undefined;
+
 /**
  * Receives the videos that are seen, and pauses the others. Whoever is no longer listed is paused too. The answer ends
  * it and pauses all.
@@ -18,8 +21,9 @@ export function receiveVideos(videos: () => ReadonlyMap<string, boolean>): () =>
     before = now;
   };
   const stop = autorun(() => follow(videos()));
+  latest = stop;
   return () => {
     stop();
-    follow(new Map());
+    if (latest === stop) follow(new Map());
   };
 }
