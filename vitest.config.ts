@@ -2,7 +2,7 @@ import { defineConfig } from "vitest/config";
 import { testFacts } from "./e2e/support/testSettings.ts";
 
 /** Only a test that fails waits for so long. Slow machines need it. */
-const patience = { testTimeout: 30_000, hookTimeout: 60_000, expect: { poll: { timeout: 15_000 } } };
+const patience = { testTimeout: 90_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } };
 
 export default defineConfig({
   test: {

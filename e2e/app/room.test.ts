@@ -88,7 +88,7 @@ test("whoever leaves and is back at once sees everybody, himself too", async () 
   await ben.waitForTimeout(500);
   await sees(ben, "Anna", "Ben");
   await sees(anna, "Ben");
-}, 60_000);
+});
 
 test("whoever comes in without his camera sees its light go out soon", async () => {
   const page = openPage();

@@ -87,7 +87,7 @@ test("after a restart of the service the room goes on, and its end reaches every
   await expectAllToKnow(all, { videos: [host.uid] });
 
   await stage.service.restart();
-  await expect.poll(() => host.ask("lockMeeting", { isLock: true }), { timeout: 20_000 }).toBe(0);
+  await expect.poll(() => host.ask("lockMeeting", { isLock: true })).toBe(0);
   await expectAllToKnow(all, { ...both(1), videos: [host.uid], isLocked: true });
 
   await host.ask("endMeeting", {});

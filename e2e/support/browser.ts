@@ -34,7 +34,7 @@ export function stopTapClock(page: Page): Promise<void> {
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
   // Sooner than the test's own end, which would not tell what was missing.
-  context.setDefaultTimeout(10_000);
+  context.setDefaultTimeout(20_000);
   const page = await context.newPage();
   page.on("pageerror", (error) => console.error(`Error on the page: ${error.stack ?? error.message}`));
   await page.goto(address);

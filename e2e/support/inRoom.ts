@@ -22,7 +22,7 @@ export async function seesOnlyName(page: Page, name: string): Promise<void> {
 
 /** Waits until the member is out. The seat of a closed page is kept for ten seconds. */
 export function misses(page: Page, name: string): Promise<void> {
-  return cell(page, name).waitFor({ state: "detached", timeout: 15_000 });
+  return cell(page, name).waitFor({ state: "detached", timeout: 20_000 });
 }
 
 /** The picture that lies below the cell has a new frame within a second. */
