@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { OlvyDialog } from "../components/dialogs/OlvyDialog";
 import { openDocument } from "../components/web/openDocument";
+import { ClickUtil } from "../core/ClickUtil";
 import { KVConfig } from "../core/KVConfig";
 import { KVToast } from "../core/KVToast";
 import { usePushedPage } from "../core/navigation/PageStackView";
@@ -10,14 +11,10 @@ import { exitApp } from "../platform/backKey";
 import { SDKInitialize } from "../session/SDKInitialize";
 import styles from "./PrivacyAlertWidget.module.css";
 
-let lastPressedAt = Number.NEGATIVE_INFINITY;
-
 /** Going back twice within a second leaves the app: nobody gets past the question. */
 function willExit(): false {
-  const now = performance.now();
-  if (now - lastPressedAt <= 1000) exitApp();
+  if (ClickUtil.isFastClick("leave_app")) exitApp();
   else KVToast.show(getLocale("Meeting_click_again_exit"));
-  lastPressedAt = now;
   return false;
 }
 

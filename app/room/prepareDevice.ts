@@ -10,9 +10,9 @@ import { getLocale } from "../core/texts/KVLocale";
 import { connectivity } from "../platform/connectivity";
 import { darkenSystemBars, keepScreenOn, showSystemBars } from "../platform/display";
 import { wide } from "../platform/frame/frame";
-import { Screen } from "../platform/frame/Screen";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { isAndroid } from "../platform/platformKind";
+import { KVMeetingRoomUtil } from "./core/KVMeetingRoomUtil";
 import type { CommonDataModel } from "./core/state/CommonDataModel";
 
 const tag = "Room";
@@ -34,7 +34,7 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
     onLifeCycle((state) => KVLogger.logInfo(`${state} `, tag)),
     autorun(() => {
       const { PORTRAIT, LANDSCAPE } = VideoCaptureOrientation;
-      const orientation = Screen.width < Screen.height ? PORTRAIT : LANDSCAPE;
+      const orientation = KVMeetingRoomUtil.isVertical() ? PORTRAIT : LANDSCAPE;
       unawaited(PortixSonari.setVideoCaptureOrientation({ orientation }), tag);
     }),
   ];

@@ -1,5 +1,6 @@
 import { makeObservable, observable, reaction, runInAction, when } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
+import { ClickUtil } from "../core/ClickUtil";
 import { KVLogger, unawaited } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
 import { TabBarManager } from "../core/navigation/TabBarManager";
@@ -24,7 +25,6 @@ const isAgreementPending = () => LocalDataManager.localDataManager.shouldShowPri
 export class KVAppState {
   /** The entry page in place of the home tabs. */
   isShowLogin = true;
-  private lastPressedAt = Number.NEGATIVE_INFINITY;
 
   constructor() {
     makeObservable(this, { isShowLogin: observable }, { name: "KVAppState" });
@@ -68,11 +68,9 @@ export class KVAppState {
 
   /** The first page is left only by a second press within a second. */
   mayLeave(): boolean {
-    const now = performance.now();
-    if (now - this.lastPressedAt <= 1000) return true;
-    this.lastPressedAt = now;
-    KVToast.show(getLocale("Click_more_exit"));
-    return false;
+    const isSecondPress = ClickUtil.isFastClick("leave_app");
+    if (!isSecondPress) KVToast.show(getLocale("Click_more_exit"));
+    return isSecondPress;
   }
 
   private onChangeLogin(isLogin: boolean): void {

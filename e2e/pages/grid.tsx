@@ -144,6 +144,7 @@ meetingRoomManager.setContext(stack);
 const room = {
   dataModel,
   livingMode: mode,
+  exit: { isLeavingRoom: false },
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
   onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }),
 } as unknown as RoomController;

@@ -1,3 +1,4 @@
+import { isValidPassword } from "../../protocol/isValidPassword";
 import type { Value, ValueMap } from "../../protocol/values";
 import { type Methods, textOf } from "../channels/Method";
 import type { Caller } from "../Service";
@@ -5,7 +6,7 @@ import { type AccountKey, addAccount, changeAccount, findAccountBy } from "../st
 import { revokeSignIns } from "../store/signIns";
 import { accountKey, emailKey, phoneKey } from "./accountKey";
 import { CodeUse } from "./Codes";
-import { hashPassword, isGoodPassword } from "./passwords";
+import { hashPassword } from "./passwords";
 import { kickOff } from "./session";
 
 const done: ValueMap = { success: true, code: 0, message: "", data: null };
@@ -39,7 +40,7 @@ export const codeMethods: Methods = {
     const key = accountKey(textOf(account));
     const wrongCode = checkCode(caller, key, CodeUse.changePassword, verifyCode);
     if (!key || wrongCode) return wrongCode ?? unknownAccount;
-    if (!isGoodPassword(textOf(password))) return badPassword;
+    if (!isValidPassword(textOf(password))) return badPassword;
     const hash = await hashPassword(textOf(password));
     if (findAccountBy(store, key)) return refused(5, "This account exists already");
     codes.spend(key, CodeUse.changePassword);
@@ -56,7 +57,7 @@ export const codeMethods: Methods = {
     const answers = uses.map((use) => checkCode(caller, key, use, verifyCode));
     const proven = uses[answers.indexOf(undefined)];
     if (!proven) return answers.find((answer) => answer?.code === 56) ?? (answers[0] as ValueMap);
-    if (!isGoodPassword(textOf(password))) return badPassword;
+    if (!isValidPassword(textOf(password))) return badPassword;
     // First of all, so that nobody uses it a second time meanwhile.
     codes.spend(key, proven);
     changeAccount(store, found.uid, { password: await hashPassword(textOf(password)) });

@@ -6,7 +6,6 @@ import { Refusal } from "../functions/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
 import { leaveSeat, tellInfo } from "../rooms/seats";
-import type { Caller } from "../Service";
 import { chatMethod } from "./answers";
 import { joinRoom } from "./joinRoom";
 
@@ -23,11 +22,6 @@ function inRoom(answer: (args: ValueMap, room: Room, member: Member) => Value | 
   });
 }
 
-function leave({ service, connection }: Caller): void {
-  const seat = service.rooms.seatOf(connection);
-  if (seat) leaveSeat(service.rooms, seat);
-}
-
 export const chatMethods: Methods = {
   init: chatMethod(() => undefined),
 
@@ -38,9 +32,10 @@ export const chatMethods: Methods = {
     return undefined;
   }),
 
-  close: chatMethod((_, caller) => {
-    caller.connection.chatUid = undefined;
-    leave(caller);
+  close: chatMethod((_, { service: { rooms }, connection }) => {
+    connection.chatUid = undefined;
+    const seat = rooms.seatOf(connection);
+    if (seat) leaveSeat(rooms, seat);
     return undefined;
   }),
 
@@ -51,10 +46,8 @@ export const chatMethods: Methods = {
 
   /** The app also leaves where it is no more. Whoever left while he was cut off says so when he is back. */
   leaveChatRoom: chatMethod(({ chatRoomId }, { service: { rooms }, connection }) => {
-    const room = rooms.find(idOf(chatRoomId));
-    const member = connection.identity && room?.members.get(connection.identity.uid);
-    const isAnotherPages = member?.connection && member.connection !== connection;
-    if (room && member && !isAnotherPages) leaveSeat(rooms, { room, member });
+    const seat = rooms.ownSeatIn(idOf(chatRoomId), connection);
+    if (seat) leaveSeat(rooms, seat);
     return undefined;
   }),
 

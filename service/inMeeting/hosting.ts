@@ -25,13 +25,12 @@ const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room
  * The host leaves right after he has asked for the end, so a meeting that has ended is no reason to refuse. If he was cut
  * off just then, he comes back without taking his seat again.
  */
-const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, { service, connection, uid }) => {
-  const room = service.rooms.find(meetingid);
+const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, { service: { rooms }, connection }) => {
+  const room = rooms.find(meetingid);
   if (!room) return {};
-  const { host } = room;
-  const isAnotherPages = host?.connection && host.connection !== connection;
-  if (host?.uid !== uid || isAnotherPages) throw new Refusal(3630002);
-  endMeeting(service.rooms, room);
+  const seat = rooms.ownSeatIn(meetingid, connection);
+  if (!seat || seat.member !== room.host) throw new Refusal(3630002);
+  endMeeting(rooms, room);
   return {};
 });
 

@@ -37,6 +37,17 @@ export class Rooms {
     return this.seats.get(connection);
   }
 
+  /**
+   * The seat in that room of the user who speaks here, also if he was cut off and has not taken it again. One that
+   * another page of his holds is none of this page's.
+   */
+  ownSeatIn(number: string, connection: Connection): Seat | undefined {
+    const room = this.open.get(number);
+    const member = connection.identity && room?.members.get(connection.identity.uid);
+    const isFree = !member?.connection || member.connection === connection;
+    return room && member && isFree ? { room, member } : undefined;
+  }
+
   /** Gives a seat to a connection. It belongs to the one that took it last. */
   give(seat: Seat, connection: Connection): void {
     this.takeBack(seat.member);

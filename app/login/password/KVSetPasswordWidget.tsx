@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { isValidPassword } from "../../../protocol/isValidPassword";
 import { PortixAcctra } from "../../bridges/PortixAcctra";
 import { KVTextField } from "../../components/fields/KVTextField";
-import { isEmail, isValidPassword } from "../../core/accountChecks";
+import { isEmail } from "../../core/isEmail";
 import { KVToast } from "../../core/KVToast";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";

@@ -1,6 +1,6 @@
 import { type Account, PortixAcctra, type UseType } from "../../bridges/PortixAcctra";
-import { isEmail } from "../../core/accountChecks";
 import { KVCountryManager } from "../../core/countries/KVCountryManager";
+import { isEmail } from "../../core/isEmail";
 
 /** Where accounts with a password have their phone numbers. */
 const homeCode = "86";

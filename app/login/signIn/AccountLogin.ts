@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
-import { isEmail } from "../../core/accountChecks";
+import { isEmail } from "../../core/isEmail";
 import { accountOf } from "../password/accountCodes";
 import type { SignIn } from "./SignIn";
 

@@ -4,7 +4,7 @@ import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { TallyoInit } from "../../core/reports/TallyoInit";
 import { getLocale } from "../../core/texts/KVLocale";
-import { TimeUtil } from "../../core/time/TimeUtil";
+import { barText } from "../../session/barText";
 import { type GetTokenRsp, KVAnonymousModel } from "../../session/KVAnonymousModel";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserModel } from "../../session/UserModel";
@@ -15,7 +15,6 @@ const tag = "KVAnonymousJoinWidget";
 /** Hold what the last meeting that took a guest from here was joined with. */
 const nickKey = "kAnoyNick";
 const meetingIdKey = "kAnoyMid";
-const barred = 4;
 
 /** How a guest joins, who has no account. */
 export class KVAnonymousJoinWidgetState extends JoinPageState {
@@ -99,13 +98,12 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
 
 /** Signs in with an identity for this device. Answers why not. */
 async function signIn(signal: AbortSignal): Promise<string | undefined> {
-  const { rescode, uid, token, unblocktime } = await getIdentity();
+  const identity = await getIdentity();
   // The user may be signed in with an account by now.
   signal.throwIfAborted();
-  if (rescode === barred && unblocktime !== undefined) {
-    const end = TimeUtil.formatTime(unblocktime, { pattern: "yyyy/MM/dd HH:mm" });
-    return getLocale("Fast_join_user_ban_time_reminder", end);
-  }
+  const barred = barText(identity);
+  if (barred) return barred;
+  const { rescode, uid, token } = identity;
   const isSignedIn = rescode === 0 && uid && token && (await UserModel.userModelStore.anonymousLogin(uid, token));
   return isSignedIn ? undefined : getLocale("Login_anony_failed");
 }

@@ -15,7 +15,7 @@ import { turnByWheel } from "./turnByWheel";
  * in the document would blink.
  */
 export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
-  const { dataModel } = useRoomController();
+  const { dataModel, exit } = useRoomController();
   const [viewModel] = useState(() => new MediaViewModel(dataModel));
   const scroller = useRef<HTMLDivElement>(null);
   const { page, pages, nearPages } = viewModel;
@@ -29,7 +29,14 @@ export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
     : { "--topBar": "0px", "--bottomBar": "0px" };
 
   useEffect(() => viewModel.followMembers(), [viewModel]);
-  useEffect(() => receiveVideos(() => viewModel.videos), [viewModel]);
+  useEffect(
+    () =>
+      receiveVideos(
+        () => viewModel.videos,
+        () => exit.isLeavingRoom,
+      ),
+    [viewModel, exit],
+  );
   useEffect(() => (scroller.current ? turnByWheel(scroller.current) : undefined), []);
   useLayoutEffect(() => {
     const { current } = scroller;

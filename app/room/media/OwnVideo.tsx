@@ -4,17 +4,16 @@ import { VideoRenderMode } from "../../bridges/sonari/choices";
 import { PortixSonari } from "../../bridges/sonari/PortixSonari";
 import { SonariRenderView } from "../../bridges/sonari/SonariRenderView";
 import { unawaited } from "../../core/KVLogger";
+import { useRoomController } from "../core/RoomProvider";
 import styles from "./KVRoomPageViewWidget.module.css";
 import { LivingModeUtil } from "./LivingModeUtil";
 import type { MediaViewModel } from "./MediaViewModel";
 
 const tag = "KVSonariUtils";
 
-/** The view that has the own picture. The next room's takes it over while the last room is still on its way out. */
-let shownIn: number | undefined;
-
 /** The own camera's picture. There is one for all pages, which follows the own cell. */
 export const OwnVideo = observer(function OwnVideo({ viewModel }: { viewModel: MediaViewModel }) {
+  const { exit } = useRoomController();
   const uid = viewModel.dataModel.self.userId;
   const page = viewModel.pages.findIndex((uids) => uids.includes(uid));
   const { place, kind } = viewModel.cellsOf(page).find((cell) => cell.uid === uid) ?? {};
@@ -31,12 +30,12 @@ export const OwnVideo = observer(function OwnVideo({ viewModel }: { viewModel: M
   }
 
   const show = (viewId: number) => {
-    shownIn = viewId;
     const renderMode = VideoRenderMode.CLIP_TO_BOUNDS;
     unawaited(PortixSonari.setLocalVideoCanvas({ uid, viewId, renderMode }), tag);
   };
-  const hide = (viewId: number) => {
-    if (shownIn === viewId) unawaited(PortixSonari.unbindLocalVideoCanvas({ uid }), tag);
+  const hide = () => {
+    // A room that was left slides away, while the next one may show the picture already.
+    if (!exit.isLeavingRoom) unawaited(PortixSonari.unbindLocalVideoCanvas({ uid }), tag);
   };
   return (
     <div className={`${styles.own} ${kind === "corner" ? styles.corner : ""}`} style={style}>

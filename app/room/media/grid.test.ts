@@ -107,7 +107,10 @@ test("a turned screen fits each video anew", async () => {
 
 test("only who is seen is received, wherever he moves", async () => {
   seat("2", "3", "4", "5", "6", "7");
-  const stop = receiveVideos(() => viewModel.videos);
+  const stop = receiveVideos(
+    () => viewModel.videos,
+    () => false,
+  );
   expect(await asked()).toEqual(["2 plays", "3 plays", "4 plays", "5 plays", "6 pauses", "7 pauses"]);
   viewModel.scrolledTo(0.5);
   expect(await asked()).toEqual(["6 plays", "7 plays"]);

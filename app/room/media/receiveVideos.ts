@@ -6,14 +6,11 @@ function receive(uid: string, isSeen: boolean): void {
   unawaited(PortixSonari.stopRemoteVideoStream({ uid, stopped: !isSeen }), "KVSonariUtils");
 }
 
-/** Ends what was begun last. A room still on its way out must not pause whom the next one shows. */
-let latest: (() => void) | undefined;
-
 /**
  * Receives the videos that are seen, and pauses the others. Whoever is no longer listed is paused too. The answer ends
- * it and pauses all.
+ * it and pauses all, but for a room that was left: it slides away, while the next one may show them already.
  */
-export function receiveVideos(videos: () => ReadonlyMap<string, boolean>): () => void {
+export function receiveVideos(videos: () => ReadonlyMap<string, boolean>, hasLeft: () => boolean): () => void {
   let before: ReadonlyMap<string, boolean> = new Map();
   const follow = (now: ReadonlyMap<string, boolean>) => {
     for (const [uid, isSeen] of now) if (before.get(uid) !== isSeen) receive(uid, isSeen);
@@ -21,9 +18,8 @@ export function receiveVideos(videos: () => ReadonlyMap<string, boolean>): () =>
     before = now;
   };
   const stop = autorun(() => follow(videos()));
-  latest = stop;
   return () => {
     stop();
-    if (latest === stop) follow(new Map());
+    if (!hasLeft()) follow(new Map());
   };
 }

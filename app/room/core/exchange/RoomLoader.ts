@@ -2,9 +2,9 @@ import { runInAction } from "mobx";
 import { isValueMap, type ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { KVLogger, printCostTime } from "../../../core/KVLogger";
-import { getLocale } from "../../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
+import { standInName } from "../state/OnlineUser";
 
 const tag = "CommonDataModel";
 /** The chat room lists no more at once. The others are known from when they join. */
@@ -92,11 +92,11 @@ export class RoomLoader {
     if (answer?.rescode === 0) this.room.requests.load(answer.infos);
   }
 
-  /** Whoever has no name tells none: each app calls him something in its own language. */
+  /** Whoever has no name tells none. */
   private publishSelfInfo(): void {
     const { roomId: chatRoomId, self } = this.room;
     const { userId, userName, userPortrait: photo } = self;
-    const nick = userName === getLocale("Meeting_user", userId) ? "" : userName;
+    const nick = userName === standInName(userId) ? "" : userName;
     const infos = { ...(nick && { nick }), ...(photo && { photo }) };
     void PortixChatto.setUserInfoInChatRoom({ chatRoomId, infos });
   }

@@ -5,6 +5,7 @@ import { KVToast } from "../../../core/KVToast";
 import { getLocale } from "../../../core/texts/KVLocale";
 import type { KVRoomEvents } from "../../../requests/KVBroadcastDispatcher";
 import type { CommonDataModel } from "../state/CommonDataModel";
+import { standInName } from "../state/OnlineUser";
 import type { RoomLoader } from "./RoomLoader";
 
 const tag = "RoomBroadcast";
@@ -36,7 +37,7 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
 
     onMeetingOperateMediaInvite({ member, inviteType, operateType }) {
       if (!self.isHost || operateType !== 0) return;
-      const name = members.getUser(member)?.userName ?? getLocale("Meeting_user", member);
+      const name = members.getUser(member)?.userName ?? standInName(member);
       const answer = getLocale(inviteType === 1 ? "Media_Will_Open_Video" : "Media_Will_Open_Audio");
       KVToast.showInQueue(`${name} ${answer}`);
     },

@@ -2,6 +2,7 @@ import { action, computed, makeObservable, observable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { hasBits, withBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
+import { getLocale } from "../../../core/texts/KVLocale";
 
 const unknown = {
   userName: "default",
@@ -29,6 +30,9 @@ const unknown = {
 };
 
 export type MemberFacts = typeof unknown;
+
+/** What somebody is called who has told no name. Each app says it in its own language. */
+export const standInName = (uid: string) => getLocale("Meeting_user", uid);
 
 /** One member of the open room. Every list of the room holds the same record, so a change shows everywhere. */
 export class OnlineUser implements MemberFacts {

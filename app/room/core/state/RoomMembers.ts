@@ -3,8 +3,7 @@ import { isScreenUid, realUid } from "../../../../protocol/uids";
 import type { UserInfos } from "../../../bridges/chatto/observers";
 import type { RtcAudioVolumeInfo, VideoSize } from "../../../bridges/sonari/SonariEventHandler";
 import { signedIn } from "../../../core/signedIn";
-import { getLocale } from "../../../core/texts/KVLocale";
-import { type MemberFacts, OnlineUser } from "./OnlineUser";
+import { type MemberFacts, OnlineUser, standInName } from "./OnlineUser";
 import { byName, onlineOrder, speakingOrder } from "./orderMembers";
 
 /** Who is in the room, under which name, and what is heard and seen of him. */
@@ -24,7 +23,7 @@ export class RoomMembers {
   constructor({ nick = "", photo = "" } = {}) {
     const { uid } = signedIn;
     this.self = new OnlineUser(uid, {
-      userName: nick || getLocale("Meeting_user", uid),
+      userName: nick || standInName(uid),
       userPortrait: photo,
       // Everything, until the server says otherwise.
       authority: 0x7fff,
@@ -75,7 +74,7 @@ export class RoomMembers {
   add(uid: string): OnlineUser {
     const known = this.users.get(uid);
     if (known) return known;
-    const user = new OnlineUser(uid, { userName: getLocale("Meeting_user", uid), ...this.heard.get(uid) });
+    const user = new OnlineUser(uid, { userName: standInName(uid), ...this.heard.get(uid) });
     this.users.set(uid, user);
     return user;
   }
@@ -91,7 +90,7 @@ export class RoomMembers {
 
   /** Without a name he gets the one that everybody has at first; without a picture he keeps his. */
   setUserInfo(uid: string, { nick, photo }: UserInfos): void {
-    this.hear(uid, { userName: nick || getLocale("Meeting_user", uid), ...(photo && { userPortrait: photo }) });
+    this.hear(uid, { userName: nick || standInName(uid), ...(photo && { userPortrait: photo }) });
   }
 
   setUserAudioStop(uid: string, isAudioOff: boolean): void {

@@ -1,0 +1,3 @@
+export function isEmail(text: string): boolean {
+  return /^\w+([-+.]\w+)*@\w+([-.]\w+)*\.\w+([-.]\w+)*$/.test(text);
+}
