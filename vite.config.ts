@@ -5,7 +5,7 @@ import facts from "./package.json" with { type: "json" };
 import type { BuildFacts } from "./protocol/build.ts";
 import { compressFiles } from "./scripts/compressFiles.ts";
 import { drawPictures } from "./scripts/drawPictures.ts";
-import { readSettings } from "./service/settings.ts";
+import { readSettings } from "./service/ground/settings.ts";
 
 /** Counts the commits; an unpacked archive has none. */
 function buildNumber(): string {

@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import type { RequestListener } from "node:http";
 import { createServer } from "vite";
+import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { withSiteOrigin } from "../service/serveBuiltApp";
-import { readSettings, writeFirstSettings } from "../service/settings";
 import type { RunningService, startService } from "../service/startService";
 
 /** The app with hot reload, and the service, started anew whenever one of its own files changes: all in one process. */

@@ -1,6 +1,6 @@
 import { build } from "vite";
+import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { serveBuiltApp } from "../service/serveBuiltApp";
-import { readSettings, writeFirstSettings } from "../service/settings";
 import { startService } from "../service/startService";
 import { dropOldFiles } from "./dropOldFiles";
 

@@ -1,8 +1,8 @@
 import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
-import { accountKey } from "./accounts/accountKey";
-import { hashPassword } from "./accounts/passwords";
+import { accountKey } from "./proofs/accountKey";
+import { hashPassword } from "./proofs/passwords";
 import { type Account, addAccount, changeAccount, findAccountBy, isNickname } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
 import { addCompany, addCompanyMember, addDepartment } from "./store/companies";

@@ -1,5 +1,5 @@
 import { PortixSonari } from "../bridges/sonari/PortixSonari";
-import { unawaited } from "./KVLogger";
+import { unawaited } from "./log/KVLogger";
 import { LocalDataManager } from "./preferences/LocalDataManager";
 
 /** Takes the noise out of the own microphone's sound. */

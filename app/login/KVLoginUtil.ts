@@ -1,7 +1,7 @@
 import type { PortixAcctraUser } from "../bridges/PortixAcctra";
 import type { Answer } from "../bridges/wire/answers";
-import { KVLogger } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
+import { KVLogger } from "../core/log/KVLogger";
 import { KVRouter } from "../core/navigation/KVRouter";
 import { KVLoginReport, type LoginType } from "../core/reports/KVLoginReport";
 import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";

@@ -3,8 +3,8 @@ import { KVSyncWeixinInfoDialog } from "../components/readyDialogs/KVSyncWeixinI
 import { openWebPage } from "../components/web/KVWebView";
 import type { BindPhoneModel } from "../components/web/pageMessages";
 import { mayAct } from "../core/ClickUtil";
-import { unawaited } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
+import { unawaited } from "../core/log/KVLogger";
 import type { LoginType } from "../core/reports/KVLoginReport";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";

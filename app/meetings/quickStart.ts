@@ -1,7 +1,7 @@
 import { maskedText } from "../../protocol/maskedText";
 import { ClickUtil } from "../core/ClickUtil";
-import { KVLogger } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
+import { KVLogger } from "../core/log/KVLogger";
 import { loadDoor } from "../core/navigation/doors";
 import { NetUtil } from "../core/phone/NetUtil";
 import { KVIndexReport } from "../core/reports/KVIndexReport";

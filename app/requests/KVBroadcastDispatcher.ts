@@ -5,7 +5,7 @@ import { Portixlogger } from "../bridges/Portixlogger";
 import { PortixService, type PortixServicePushData, type PortixServiceUserGroup } from "../bridges/PortixService";
 import { Listeners } from "../bridges/wire/Listeners";
 import { KVConfig } from "../core/KVConfig";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger } from "../core/log/KVLogger";
 
 /** Each push under the operation that hears it, with the name of its log line. */
 const roomPushes = {

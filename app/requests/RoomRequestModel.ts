@@ -1,7 +1,7 @@
 import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/protobuf";
 import { MeetingService, type ServerFunction, UserGroup } from "../../protocol/catalogue";
 import { maskedText } from "../../protocol/maskedText";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger } from "../core/log/KVLogger";
 import { send, toNothing, toRefusal } from "./send";
 
 /** The words before a request and its answer in the log. What has none is not logged. */

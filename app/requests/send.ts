@@ -8,7 +8,7 @@ import {
 } from "@bufbuild/protobuf";
 import type { EnvelopeField, ServerFunction } from "../../protocol/catalogue";
 import { PortixServiceError } from "../bridges/PortixService";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger } from "../core/log/KVLogger";
 import { signedIn } from "../core/signedIn";
 import { getLocale } from "../core/texts/KVLocale";
 import { BasePbRequest, getDefaultHeader } from "./BasePbRequest";

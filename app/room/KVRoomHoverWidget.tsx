@@ -2,8 +2,8 @@ import { observer } from "mobx-react-lite";
 import { type MouseEvent, type ReactNode, useRef } from "react";
 import { KVFade } from "../components/motion/KVFade";
 import { getLocale } from "../core/texts/KVLocale";
-import { KVRoomBottomBarWidget } from "./controls/KVRoomBottomBarWidget";
-import { KVRoomTopBarWidget } from "./controls/KVRoomTopBarWidget";
+import { KVRoomBottomBarWidget } from "./controls/bars/KVRoomBottomBarWidget";
+import { KVRoomTopBarWidget } from "./controls/bars/KVRoomTopBarWidget";
 import { useRoomController } from "./core/RoomProvider";
 import styles from "./KVRoomHoverWidget.module.css";
 

@@ -5,7 +5,7 @@ import { getLocale } from "../core/texts/KVLocale";
 import type { ModeKind } from "./core/modes/LivingModeBase";
 import { useRoomController } from "./core/RoomProvider";
 import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
-import { KVRoomPageViewWidget } from "./media/KVRoomPageViewWidget";
+import { KVRoomPageViewWidget } from "./media/grid/KVRoomPageViewWidget";
 import styles from "./Room.module.css";
 
 /** What each mode of the room looks like. */

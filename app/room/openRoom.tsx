@@ -5,7 +5,7 @@ import type { RoomFacts } from "../core/navigation/doors";
 import { type Page, PageStack } from "../core/navigation/PageStack";
 import { PageStackView } from "../core/navigation/PageStackView";
 import { isTouchDevice } from "../platform/frame/fullScreen";
-import { showCameraAlert } from "./controls/KVCameraAuthAlertWidget";
+import { showCameraAlert } from "./controls/alerts/KVCameraAuthAlertWidget";
 import { RoomController } from "./core/RoomController";
 import type { RoomDialogs } from "./core/RoomDialogs";
 import { RoomProvider } from "./core/RoomProvider";

@@ -1,8 +1,8 @@
 import { action, makeObservable, observableRef } from "mobx";
 import { KvLocalPlugin, type UpdateResp } from "../bridges/KvLocalPlugin";
 import { KVConfig } from "../core/KVConfig";
-import { KVLogger } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
+import { KVLogger } from "../core/log/KVLogger";
 import { TallyoInit } from "../core/reports/TallyoInit";
 import { signedIn } from "../core/signedIn";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";

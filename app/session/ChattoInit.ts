@@ -1,6 +1,6 @@
 import { PortixChatto } from "../bridges/chatto/PortixChatto";
 import { KVConfig } from "../core/KVConfig";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger } from "../core/log/KVLogger";
 
 const tag = "TAG_CHATTO";
 let openFor: string | undefined;

@@ -2,7 +2,7 @@ import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/prot
 import { MeetingRoomName, type ServerFunction, UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfo, RequestType, RoomTemplateInfo } from "../../protocol/generated/global_pb";
 import { maskedText } from "../../protocol/maskedText";
-import { KVLogger, unawaited } from "../core/KVLogger";
+import { KVLogger, unawaited } from "../core/log/KVLogger";
 import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { signedIn } from "../core/signedIn";
 import { send, toRefusal } from "../requests/send";

@@ -7,7 +7,7 @@ import { PortixService } from "../bridges/PortixService";
 import { PortixShare } from "../bridges/PortixShare";
 import { PortixSonari } from "../bridges/sonari/PortixSonari";
 import { KVConfig } from "../core/KVConfig";
-import { getLogPath, KVLogger } from "../core/KVLogger";
+import { getLogPath, KVLogger } from "../core/log/KVLogger";
 import { KVDeviceInfo } from "../core/phone/KVDeviceInfo";
 import { KVPermissionUtil } from "../core/phone/KVPermissionUtil";
 import { TallyoInit } from "../core/reports/TallyoInit";

@@ -1,5 +1,5 @@
 import { action, makeObservable, observable, runInAction } from "mobx";
-import { unawaited } from "../core/KVLogger";
+import { unawaited } from "../core/log/KVLogger";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { signedIn } from "../core/signedIn";
 

@@ -1,5 +1,5 @@
 import { maskedLink } from "../../protocol/maskedText";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger } from "../core/log/KVLogger";
 import { hasDoor, openDoor } from "../core/navigation/doors";
 
 /** A meeting link that came while nobody was signed in. */

@@ -1,8 +1,8 @@
 import { makeObservable, observable, reaction, runInAction, when } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
 import { ClickUtil } from "../core/ClickUtil";
-import { KVLogger, unawaited } from "../core/KVLogger";
 import { KVToast } from "../core/KVToast";
+import { KVLogger, unawaited } from "../core/log/KVLogger";
 import { TabBarManager } from "../core/navigation/TabBarManager";
 import { NetUtil } from "../core/phone/NetUtil";
 import { LocalDataManager } from "../core/preferences/LocalDataManager";

@@ -2,7 +2,7 @@ import { reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { MainButton } from "../components/buttons/MainButton";
 import { OlvyDialog } from "../components/dialogs/OlvyDialog";
-import { unawaited } from "../core/KVLogger";
+import { unawaited } from "../core/log/KVLogger";
 import { usePushedPage } from "../core/navigation/PageStackView";
 import { getLocale } from "../core/texts/KVLocale";
 import { AppUpdate, chooseLanguage } from "../session/AppUpdate";

@@ -1,5 +1,5 @@
 import { SentryPlugin } from "../bridges/crash/SentryPlugin";
-import { KVLogger } from "../core/KVLogger";
+import { KVLogger } from "../core/log/KVLogger";
 
 const tag = "UncaughtError";
 

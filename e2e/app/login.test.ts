@@ -2,7 +2,7 @@ import type { BrowserContextOptions, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { KVLocaleEn, type LocalText, type TextKey } from "../../app/core/texts/KVLocaleEn";
 import { KVLocaleZh } from "../../app/core/texts/KVLocaleZh";
-import { CodeUse } from "../../service/accounts/Codes";
+import { CodeUse } from "../../service/proofs/Codes";
 import { seed } from "../../service/seed";
 import { findAccountBy } from "../../service/store/accounts";
 import { codeFor } from "../../service/testing/codeFor";

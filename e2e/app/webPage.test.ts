@@ -1,6 +1,6 @@
 import type { Frame, Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { CodeUse } from "../../service/accounts/Codes";
+import { CodeUse } from "../../service/proofs/Codes";
 import { seed } from "../../service/seed";
 import { codeFor } from "../../service/testing/codeFor";
 import { newPerson } from "../support/browser";

@@ -1,5 +1,5 @@
 import { siteOrigin } from "../../app/platform/address";
-import { WebPage } from "../../host/pages/WebPage";
+import { WebPageFrame } from "../../host/pages/WebPageFrame";
 
 /** Shows one of the product's own pages as the app does. The test answers its calls. */
 declare global {
@@ -7,13 +7,13 @@ declare global {
     /** What the app would answer. Nothing leaves the call open. */
     answerCall(method: string, data: unknown): Promise<unknown>;
     hearMessage(channel: string, message: string): void;
-    page: WebPage;
+    page: WebPageFrame;
   }
 }
 
 const address = siteOrigin() + new URLSearchParams(location.search).get("page");
 document.body.style.cssText = "margin:0;height:100vh";
-window.page = new WebPage(document.body, address, siteOrigin(), {
+window.page = new WebPageFrame(document.body, address, siteOrigin(), {
   async onCall({ method, message }) {
     const { _jscbstub: answer, data } = JSON.parse(String(message));
     const value = await window.answerCall(String(method), data);

@@ -1,6 +1,6 @@
 import { inject } from "vitest";
+import type { Settings } from "../../service/ground/settings";
 import { serveBuiltApp } from "../../service/serveBuiltApp";
-import type { Settings } from "../../service/settings";
 import { startService } from "../../service/startService";
 import { type ServiceOnOwnData, startOnOwnData } from "../../service/testing/startOnOwnData";
 import { testSettings } from "./testSettings";

@@ -1,5 +1,5 @@
 import type { BuildFacts } from "../../protocol/build.ts";
-import { defaults, type Settings } from "../../service/settings.ts";
+import { defaults, type Settings } from "../../service/ground/settings.ts";
 
 /** The facts of the app that the tests build. */
 export const testFacts: BuildFacts = {

@@ -3,9 +3,9 @@ import { newId } from "../../app/platform/newId";
 import type { EventFrame } from "../../protocol/frames";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { deviceId } from "../deviceId";
-import type { Connection } from "./Connection";
 import { type KeptAccount, keptAccount } from "./keptAccount";
 import type { LinkUser } from "./ServiceLink";
+import type { ServiceSocket } from "./ServiceSocket";
 
 /** What signs in without asking the person again: an account's kept secret, or a guest's uid and token. */
 export type SignIn = { account: KeptAccount } | { guest: ValueMap };
@@ -74,7 +74,7 @@ export class Presence implements LinkUser {
     this.tellChat("portix_chatto_ChannelState_Observer_event", "onUpdateChannelState", { fromState, toState });
   }
 
-  async greet(connection: Connection): Promise<void> {
+  async greet(connection: ServiceSocket): Promise<void> {
     const hello = await connection.call("link", "hello", {
       device: await deviceId(),
       page: this.page,
@@ -117,7 +117,7 @@ export class Presence implements LinkUser {
     if (this.chat) this.changeChannelState(ChannelState.connecting);
   }
 
-  private async signInAgain(connection: Connection, signIn: SignIn): Promise<void> {
+  private async signInAgain(connection: ServiceSocket, signIn: SignIn): Promise<void> {
     const answer =
       "guest" in signIn
         ? await connection.call("portix_acctra", "anonymousLogin", signIn.guest)
@@ -136,7 +136,7 @@ export class Presence implements LinkUser {
   }
 
   /** Takes the seat again, and asks for what happened meanwhile. */
-  private async resume(connection: Connection, room: { chatRoomId: Value; extra: Value }): Promise<void> {
+  private async resume(connection: ServiceSocket, room: { chatRoomId: Value; extra: Value }): Promise<void> {
     const { groups, epoch, lastEvent: after } = this;
     const answer = await connection.call("link", "resume", { ...room, groups, epoch, after });
     if (isValueMap(answer) && answer.success === true) {

@@ -1,12 +1,12 @@
 import { PlatformError } from "../../app/platform/channels/Host";
 import type { EventFrame } from "../../protocol/frames";
 import type { Value } from "../../protocol/values";
-import { Connection } from "./Connection";
 import { Pause } from "./Pause";
+import { ServiceSocket } from "./ServiceSocket";
 
 export interface LinkUser {
   /** Tells a new connection who is here, before any waiting call goes out. */
-  greet(connection: Connection): Promise<void>;
+  greet(connection: ServiceSocket): Promise<void>;
   onEvent(event: EventFrame): void;
   onLost(): void;
   /** A meeting is open: a lost connection must be noticed soon. */
@@ -19,8 +19,8 @@ const longestRetryPause = 5_000;
 
 /** The road to the service. It opens with the first call, and from then on it is opened again whenever it breaks. */
 export class ServiceLink {
-  private connection: Connection | undefined;
-  private waiting: ((connection: Connection) => void)[] = [];
+  private connection: ServiceSocket | undefined;
+  private waiting: ((connection: ServiceSocket) => void)[] = [];
   private started = false;
   private readonly pause = new Pause();
 
@@ -39,7 +39,7 @@ export class ServiceLink {
   }
 
   /** Resolves as soon as calls can go out; rejects if that takes too long. */
-  connected(within: number): Promise<Connection> {
+  connected(within: number): Promise<ServiceSocket> {
     if (!this.started) {
       this.started = true;
       void this.stayConnected();
@@ -70,10 +70,10 @@ export class ServiceLink {
     }
   }
 
-  private async open(): Promise<Connection | undefined> {
-    let connection: Connection | undefined;
+  private async open(): Promise<ServiceSocket | undefined> {
+    let connection: ServiceSocket | undefined;
     try {
-      connection = await Connection.open(
+      connection = await ServiceSocket.open(
         this.address,
         (event) => this.user.onEvent(event),
         () => this.lose(),
@@ -89,7 +89,7 @@ export class ServiceLink {
     return connection;
   }
 
-  private async watch(connection: Connection): Promise<void> {
+  private async watch(connection: ServiceSocket): Promise<void> {
     while (connection.isOpen) {
       await this.pause.take(this.user.isBusy() ? 5_000 : 30_000);
       // An unanswered ping ends the connection.

@@ -1,10 +1,10 @@
 import { devices } from "../../app/platform/devices";
 import { isScreenUid } from "../../protocol/uids";
 import type { ValueMap } from "../../protocol/values";
-import type { Connection, Outgoing } from "./Connection";
 import { Camera } from "./devices/Camera";
 import { Microphone } from "./devices/Microphone";
 import { MediaRoom } from "./MediaRoom";
+import type { Outgoing, PeerLink } from "./PeerLink";
 import type { Emit } from "./RemoteStream";
 import { Reports } from "./reports/Reports";
 import { ScreenShare } from "./ScreenShare";
@@ -116,7 +116,7 @@ export class MediaEngine {
     for (const time of tellPlayingAfter) setTimeout(() => this.room === room && this.videos.tellPlaying(), time);
   }
 
-  private get connections(): ReadonlyMap<string, Connection> {
+  private get connections(): ReadonlyMap<string, PeerLink> {
     return this.room?.stream(this.uid)?.connections ?? new Map();
   }
 

@@ -1,7 +1,7 @@
 import { isScreenUid } from "../../protocol/uids";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import type { Outgoing } from "./Connection";
 import { OwnStream } from "./OwnStream";
+import type { Outgoing } from "./PeerLink";
 import { RemoteStream, type Stage } from "./RemoteStream";
 import { readSignal, readState, type Signalling } from "./Signalling";
 

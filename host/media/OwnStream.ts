@@ -1,5 +1,5 @@
 import { isScreenUid } from "../../protocol/uids";
-import { Connection, type Outgoing, type Surroundings } from "./Connection";
+import { type Outgoing, PeerLink, type Surroundings } from "./PeerLink";
 import type { StreamState } from "./Signalling";
 
 /** What an own stream needs of the room. */
@@ -10,7 +10,7 @@ interface StreamRoom {
 
 /** One of the own streams in the room: the member with microphone and camera, or his screen. */
 export class OwnStream {
-  readonly connections = new Map<string, Connection>();
+  readonly connections = new Map<string, PeerLink>();
   /** Whether the service has taken it into the room. */
   isIn = false;
   private state: StreamState = { audio: false, video: false, width: 0, height: 0 };
@@ -22,12 +22,12 @@ export class OwnStream {
   ) {}
 
   /** The connection with another stream. Two screens have none. */
-  connect(other: string): Connection | undefined {
+  connect(other: string): PeerLink | undefined {
     if (isScreenUid(this.uid) && isScreenUid(other)) return undefined;
     let connection = this.connections.get(other);
     if (!connection) {
       const send = (data: object) => this.room.tell("signal", { uid: this.uid, to: other, data });
-      connection = new Connection(this.uid, other, this.outgoing, { ...this.room.around(other), send });
+      connection = new PeerLink(this.uid, other, this.outgoing, { ...this.room.around(other), send });
       this.connections.set(other, connection);
     }
     return connection;

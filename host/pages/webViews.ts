@@ -4,7 +4,7 @@ import type { AppSide } from "../../app/platform/channels/Host";
 import { isIOS } from "../../app/platform/platformKind";
 import type { Value } from "../../protocol/values";
 import type { ChannelSide, ViewFiller } from "../ChannelSide";
-import { WebPage } from "./WebPage";
+import { WebPageFrame } from "./WebPageFrame";
 
 /** Shows web pages. While one stands, its view has a channel of its own among `channels`. */
 export function webViews(app: AppSide, channels: Record<string, ChannelSide>): ViewFiller {
@@ -14,7 +14,7 @@ export function webViews(app: AppSide, channels: Record<string, ChannelSide>): V
       app.invoke(channel, method, args).catch((error) => console.error(`"${method}" of a web page failed:`, error));
     };
     const messageChannels = new Set(textsOf(params.javascriptChannelNames));
-    const page = new WebPage(box, String(params.initialUrl), siteOrigin(), {
+    const page = new WebPageFrame(box, String(params.initialUrl), siteOrigin(), {
       onCall: (call) => tell("jsBridgeMessage", call),
       onMessage(name, message) {
         if (messageChannels.has(name)) tell("javascriptChannelMessage", { channel: name, message });

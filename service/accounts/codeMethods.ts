@@ -1,12 +1,12 @@
 import { isValidPassword } from "../../protocol/isValidPassword";
 import type { Value, ValueMap } from "../../protocol/values";
-import { type Methods, textOf } from "../channels/Method";
-import type { Caller } from "../Service";
+import { type Methods, textOf } from "../calls/Method";
+import type { Caller } from "../calls/Service";
+import { accountKey, emailKey, phoneKey } from "../proofs/accountKey";
+import { CodeUse } from "../proofs/Codes";
+import { hashPassword } from "../proofs/passwords";
 import { type AccountKey, addAccount, changeAccount, findAccountBy } from "../store/accounts";
 import { revokeSignIns } from "../store/signIns";
-import { accountKey, emailKey, phoneKey } from "./accountKey";
-import { CodeUse } from "./Codes";
-import { hashPassword } from "./passwords";
 import { kickOff } from "./session";
 
 const done: ValueMap = { success: true, code: 0, message: "", data: null };

@@ -1,5 +1,5 @@
-import { idOf, type Methods, textOf } from "../channels/Method";
-import type { Service } from "../Service";
+import { idOf, type Methods, textOf } from "../calls/Method";
+import type { Service } from "../calls/Service";
 import { findGuest, startToken } from "../store/guests";
 import { become, signOut } from "./session";
 

@@ -1,7 +1,7 @@
 import type { ValueMap } from "../../protocol/values";
-import type { Connection, Identity } from "../connections/Connection";
+import type { Caller, Service } from "../calls/Service";
+import type { Connection, Identity } from "../rooms/Connection";
 import { leaveSeat } from "../rooms/seats";
-import type { Caller, Service } from "../Service";
 import type { Account } from "../store/accounts";
 import { type Revocation, rememberSignIn, revokeSignIns } from "../store/signIns";
 

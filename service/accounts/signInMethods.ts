@@ -1,12 +1,12 @@
 import type { ValueMap } from "../../protocol/values";
-import { idOf, type Methods, textOf } from "../channels/Method";
-import type { Caller } from "../Service";
+import { idOf, type Methods, textOf } from "../calls/Method";
+import type { Caller } from "../calls/Service";
+import { accountKey, phoneKey } from "../proofs/accountKey";
+import { CodeUse } from "../proofs/Codes";
+import { isPassword } from "../proofs/passwords";
 import { type Account, type AccountKey, addAccount, findAccount, findAccountBy } from "../store/accounts";
 import { findSignIn, forgetSignIn } from "../store/signIns";
 import { accountOfSocial } from "../store/socialAccounts";
-import { accountKey, phoneKey } from "./accountKey";
-import { CodeUse } from "./Codes";
-import { isPassword } from "./passwords";
 import { become, kickOffText, signIn, signOut, userFacts } from "./session";
 
 const refused = (code: number, error: string): ValueMap => ({ code, error });

@@ -1,6 +1,6 @@
 import type { Value, ValueMap } from "../../protocol/values";
-import { Refusal } from "../functions/results";
-import type { Caller } from "../Service";
+import type { Caller } from "../calls/Service";
+import { Refusal } from "../ground/results";
 import { ChatRefusal } from "./joinRoom";
 
 type ChatMethod = (args: ValueMap, caller: Caller) => ValueMap;

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import { idOf, type Method, type Methods, textOf } from "../channels/Method";
-import { checkLength } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { checkLength } from "../calls/define";
+import { idOf, type Method, type Methods, textOf } from "../calls/Method";
+import { Refusal } from "../ground/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
 import { leaveSeat, tellInfo } from "../rooms/seats";

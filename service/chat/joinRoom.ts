@@ -1,11 +1,11 @@
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import { textOf } from "../channels/Method";
-import { languageOf } from "../connections/Connection";
-import { Refusal, type ResultCode } from "../functions/results";
+import { textOf } from "../calls/Method";
+import type { Caller } from "../calls/Service";
+import { Refusal, type ResultCode } from "../ground/results";
+import { languageOf } from "../rooms/Connection";
 import { entranceFor } from "../rooms/entrance";
 import type { Seat } from "../rooms/Rooms";
 import { takeSeat } from "../rooms/seats";
-import type { Caller } from "../Service";
 
 /** The chat room has codes of its own for what else keeps somebody out. */
 const chatCodes: Partial<Record<ResultCode, number>> = { 3630013: 10005, 3630015: 10004 };

@@ -1,10 +1,10 @@
 import type { ValueMap } from "../../protocol/values";
-import { idOf } from "../channels/Method";
-import { Refusal } from "../functions/results";
-import { streamsBeside } from "../media/streams";
+import { idOf } from "../calls/Method";
+import type { Caller } from "../calls/Service";
+import { Refusal } from "../ground/results";
 import type { Member } from "../rooms/Room";
+import { streamsBeside } from "../rooms/streams";
 import { subscribe } from "../rooms/subscription";
-import type { Caller } from "../Service";
 import { chatMethod } from "./answers";
 import { joinRoom } from "./joinRoom";
 

@@ -1,5 +1,5 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
-import type { Log } from "../log";
+import type { Log } from "../ground/log";
 
 /** What an endpoint throws to refuse a request. */
 export class HttpError extends Error {

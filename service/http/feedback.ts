@@ -6,7 +6,7 @@ import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import busboy from "busboy";
-import type { Ground } from "../Ground";
+import type { Ground } from "../ground/Ground";
 import { type Endpoint, HttpError } from "./exchange";
 
 const largestArchive = 50_000_000;

@@ -1,4 +1,4 @@
-import type { Service } from "../Service";
+import type { Service } from "../calls/Service";
 import { addGuest, barredUntil, type GuestToken, renewToken } from "../store/guests";
 import { type Endpoint, readObject, sendObject } from "./exchange";
 

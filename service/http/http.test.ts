@@ -5,8 +5,8 @@ import { join } from "node:path";
 import { strToU8, unzipSync, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
+import { randomKeys } from "../ground/settings";
 import { seed } from "../seed";
-import { randomKeys } from "../settings";
 import { startTestService, type TestService } from "../testing/testService";
 
 const png = Buffer.from("89504e470d0a1a0a0000000d49484452", "hex");

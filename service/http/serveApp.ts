@@ -1,6 +1,6 @@
 import type { RequestListener } from "node:http";
 import { version } from "../../package.json" with { type: "json" };
-import type { Service } from "../Service";
+import type { Service } from "../calls/Service";
 import { type Endpoint, readObject, sendObject, serveEndpoints } from "./exchange";
 import { takeFeedback } from "./feedback";
 import { newGuest, renewGuest } from "./guests";

@@ -1,6 +1,6 @@
 import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import type { Service } from "../Service";
+import type { Service } from "../calls/Service";
 import { type Endpoint, HttpError, readBody } from "./exchange";
 
 const largestPicture = 5_000_000;

@@ -1,7 +1,7 @@
 import { MeetingService } from "../../protocol/catalogue";
 import { realUid } from "../../protocol/uids";
-import { forAccounts, forMembers, forSignedIn } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { forAccounts, forMembers, forSignedIn } from "../calls/define";
+import { Refusal } from "../ground/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import { entranceFor } from "../rooms/entrance";
 import { Room } from "../rooms/Room";

@@ -3,8 +3,8 @@ import {
   VmtgMtgmgrApplyMeetingMemberFAuthoritySchema,
   VmtgMtgmgrMemberApplyStatusChangeSchema,
 } from "../../protocol/generated/broadcast_pb";
-import { forHost, forMembers, memberOf } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { forHost, forMembers, memberOf } from "../calls/define";
+import { Refusal } from "../ground/results";
 import { pushWord } from "../rooms/rights";
 import { grant, rightOf } from "./rights";
 

@@ -4,8 +4,8 @@ import {
   VmtgMtgmgrUpdateAllMemberMediaSchema,
 } from "../../protocol/generated/broadcast_pb";
 import { ActionType } from "../../protocol/generated/global_pb";
-import { forHost, forMembers, memberOf } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { forHost, forMembers, memberOf } from "../calls/define";
+import { Refusal } from "../ground/results";
 import type { Member, Room } from "../rooms/Room";
 import { audio, giveWord, hasRoomFor, pushShareWord, pushWord, video } from "../rooms/rights";
 import { endShareOf } from "../rooms/share";

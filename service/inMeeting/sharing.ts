@@ -1,8 +1,8 @@
 import { MeetingService } from "../../protocol/catalogue";
 import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
-import { forSignedIn } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { forSignedIn } from "../calls/define";
+import { Refusal } from "../ground/results";
 import type { Seat } from "../rooms/Rooms";
 import { endShareOf } from "../rooms/share";
 

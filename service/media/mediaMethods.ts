@@ -1,13 +1,13 @@
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { realUid, screenUid } from "../../protocol/uids";
 import type { Value, ValueMap } from "../../protocol/values";
-import { type Method, type Methods, textOf } from "../channels/Method";
-import { CallError } from "../connections/Connection";
+import { type Method, type Methods, textOf } from "../calls/Method";
+import type { Caller } from "../calls/Service";
+import { CallError } from "../rooms/Connection";
 import type { Stream } from "../rooms/Room";
 import type { Seat } from "../rooms/Rooms";
-import type { Caller } from "../Service";
+import { addStream, changeStream, endStream, streamsBeside } from "../rooms/streams";
 import { findGuest } from "../store/guests";
-import { addStream, changeStream, endStream, streamsBeside } from "./streams";
 
 const badToken = 10002;
 const wrongUid = 10004;

@@ -1,5 +1,5 @@
 import { MeetingService } from "../../protocol/catalogue";
-import { type Answered, forAccounts, forSignedIn } from "../functions/define";
+import { type Answered, forAccounts, forSignedIn } from "../calls/define";
 import { memberInfo } from "../people/addressBook";
 import { findAccount } from "../store/accounts";
 import { membersOf } from "../store/companies";

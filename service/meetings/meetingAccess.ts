@@ -1,5 +1,5 @@
-import type { SignedIn } from "../functions/define";
-import { Refusal } from "../functions/results";
+import type { SignedIn } from "../calls/define";
+import { Refusal } from "../ground/results";
 import { isInvited } from "../store/invitations";
 import { findMeeting, type Meeting } from "../store/meetings";
 

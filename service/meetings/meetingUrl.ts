@@ -1,5 +1,5 @@
 import { hidePassword } from "../../protocol/meetingLink";
-import type { Settings } from "../settings";
+import type { Settings } from "../ground/settings";
 import { type Meeting, templateOf } from "../store/meetings";
 
 /** The page that invites to a meeting and opens the app. */

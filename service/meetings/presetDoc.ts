@@ -1,5 +1,5 @@
 import { MeetingService } from "../../protocol/catalogue";
-import { forAnyone } from "../functions/define";
+import { forAnyone } from "../calls/define";
 
 /** The texts with which people invite each other, in the language of whoever asks. */
 export const presetDoc = forAnyone(MeetingService.vmtgMtgmgrGetPresetDoc, ({ hdr }, { service }) => ({

@@ -1,7 +1,7 @@
 import { MeetingRoomName } from "../../protocol/catalogue";
 import { RequestType } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, forAccounts } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { type Answered, checkLength, forAccounts } from "../calls/define";
+import { Refusal } from "../ground/results";
 import { templateOf } from "../store/meetings";
 import { keepTemplate, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";

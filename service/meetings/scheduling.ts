@@ -2,8 +2,8 @@ import { create, toBinary } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, forAccounts } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { type Answered, checkLength, forAccounts } from "../calls/define";
+import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
 import {
   addMeeting,

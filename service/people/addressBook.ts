@@ -1,8 +1,8 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { MemberInfoSchema } from "../../protocol/generated/usergroup_pb";
-import { type Answered, forAccounts, type SignedIn } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { type Answered, forAccounts, type SignedIn } from "../calls/define";
+import { Refusal } from "../ground/results";
 import { findAccount } from "../store/accounts";
 import {
   type Company,

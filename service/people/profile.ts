@@ -1,9 +1,9 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, forAccounts, forAnyone, forSignedIn } from "../functions/define";
-import { Refusal } from "../functions/results";
-import type { Service } from "../Service";
+import { type Answered, checkLength, forAccounts, forAnyone, forSignedIn } from "../calls/define";
+import type { Service } from "../calls/Service";
+import { Refusal } from "../ground/results";
 import { changeAccount, findAccount, isNickname } from "../store/accounts";
 import { changePicture, companySize, findCompany, personalName } from "../store/companies";
 

@@ -1,6 +1,6 @@
 import { UserGroup } from "../../protocol/catalogue";
-import { forAccounts } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { forAccounts } from "../calls/define";
+import { Refusal } from "../ground/results";
 
 /** Allows one picture to be uploaded, under the name given. */
 export const uploadToken = forAccounts(UserGroup.vmtgCreateBlobixToken, ({ bucket, filename }, { service, uid }) => {

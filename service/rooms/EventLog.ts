@@ -1,5 +1,5 @@
 import type { EventFrame } from "../../protocol/frames";
-import { frameBytes } from "../connections/Connection";
+import { frameBytes } from "./Connection";
 
 /** Chat events are for everybody inside, pushes for those who subscribed to them. */
 type Kind = "chat" | "push";

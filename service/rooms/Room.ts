@@ -1,11 +1,11 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
 import type { ValueMap } from "../../protocol/values";
-import type { Connection } from "../connections/Connection";
-import type { Ground } from "../Ground";
+import type { Ground } from "../ground/Ground";
 import { changeMeeting, type Meeting, type TemplateInfo, templateOf } from "../store/meetings";
-import type { Whiteboard } from "../whiteboard/Whiteboard";
+import type { Connection } from "./Connection";
 import { type Audience, EventLog, type Hearing, isFor } from "./EventLog";
+import type { Whiteboard } from "./Whiteboard";
 
 /** One media stream, as its owner last described it. */
 export type Stream = {

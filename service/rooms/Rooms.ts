@@ -1,6 +1,6 @@
-import type { Connection } from "../connections/Connection";
-import type { Ground } from "../Ground";
+import type { Ground } from "../ground/Ground";
 import { closeMeeting, type Meeting, MeetingStatus, plannedEnd } from "../store/meetings";
+import type { Connection } from "./Connection";
 import { type Member, Room } from "./Room";
 
 export interface Seat {

@@ -1,9 +1,9 @@
 import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
-import type { Identity } from "../connections/Connection";
-import type { ResultCode } from "../functions/results";
-import type { Service } from "../Service";
+import type { Service } from "../calls/Service";
+import type { ResultCode } from "../ground/results";
 import { hasOpenStay } from "../store/attendance";
 import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+import type { Identity } from "./Connection";
 
 /** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
 type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };

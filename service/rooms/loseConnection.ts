@@ -1,9 +1,9 @@
-import type { Connection } from "../connections/Connection";
-import { endStreamsOf } from "../media/streams";
-import type { Service } from "../Service";
+import type { Service } from "../calls/Service";
+import type { Connection } from "./Connection";
 import type { Rooms, Seat } from "./Rooms";
 import { freeSeat } from "./seats";
 import { endShareOf } from "./share";
+import { endStreamsOf } from "./streams";
 
 /** How browsers say that a page was closed or reloaded. Whatever ends otherwise may come back. */
 const pageClosed = 1001;

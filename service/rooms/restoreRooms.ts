@@ -1,4 +1,4 @@
-import type { Service } from "../Service";
+import type { Service } from "../calls/Service";
 import { endStay, openStays } from "../store/attendance";
 import { runningMeetings } from "../store/meetings";
 

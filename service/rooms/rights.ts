@@ -9,10 +9,10 @@ import {
   type MtgMemberStatusSchema,
   RoomTemplateInfoFlag,
 } from "../../protocol/generated/global_pb";
-import { silence } from "../media/streams";
 import { clockAt, timeText } from "../store/clock";
 import type { TemplateInfo } from "../store/meetings";
 import type { Member, Room } from "./Room";
+import { silence } from "./streams";
 
 export const audio = MemberStatusFlag.MFAudio;
 export const video = MemberStatusFlag.MFVideo;

@@ -1,12 +1,12 @@
 import { VmtgMtgmgrUpdateMeetingHostSchema } from "../../protocol/generated/broadcast_pb";
-import type { Connection, Identity } from "../connections/Connection";
-import { endStreamsOf } from "../media/streams";
 import { findAccount } from "../store/accounts";
 import { beginStay, endStay } from "../store/attendance";
+import type { Connection, Identity } from "./Connection";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
 import { giveWord, hostWord, pushShareWord, pushWord, wordAtEntry } from "./rights";
 import { endShareOf } from "./share";
+import { endStreamsOf } from "./streams";
 
 /** Seats somebody whom the entrance has admitted, or hands him the seat that he already has. */
 export function takeSeat(

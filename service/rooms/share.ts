@@ -1,7 +1,7 @@
 import { screenUid } from "../../protocol/uids";
-import { endStream } from "../media/streams";
-import { endWhiteboard } from "../whiteboard/notify";
+import { endWhiteboard } from "./notify";
 import type { Room } from "./Room";
+import { endStream } from "./streams";
 
 /** Ends what somebody shares, with the whiteboard's session or the screen's stream. */
 export function endShareOf(room: Room, uid: string): void {

@@ -1,7 +1,7 @@
-import { accountKey } from "../accounts/accountKey";
-import { CodeUse } from "../accounts/Codes";
+import type { Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
-import type { Service } from "../Service";
+import { accountKey } from "../proofs/accountKey";
+import { CodeUse } from "../proofs/Codes";
 import { type AccountKey, addAccount, changeAccount, findAccountBy } from "../store/accounts";
 import { bindSocial } from "../store/socialAccounts";
 

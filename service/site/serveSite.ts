@@ -1,8 +1,8 @@
 import type { RequestListener } from "node:http";
 import { join } from "node:path";
 import sirv from "sirv";
+import type { Service } from "../calls/Service";
 import { serveEndpoints } from "../http/exchange";
-import type { Service } from "../Service";
 import { bindEndpoints } from "./bind";
 import { pageLanguage, sitePage } from "./pages";
 

@@ -1,6 +1,6 @@
 import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
 import { RoomTemplateInfoFlag, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import type { Ground } from "../Ground";
+import type { Ground } from "../ground/Ground";
 import type { TemplateInfo } from "./meetings";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo, TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;

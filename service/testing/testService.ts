@@ -1,10 +1,10 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { onTestFinished } from "vitest";
 import type { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import { defaults, randomKeys, type Settings } from "../settings";
+import { defaults, randomKeys, type Settings } from "../ground/settings";
+import type { Times } from "../ground/times";
 import { startService } from "../startService";
 import { addGuest } from "../store/guests";
-import type { Times } from "../times";
 import { addMeetingNow } from "./addMeetingNow";
 import { codeFor } from "./codeFor";
 import { type ServiceOnOwnData, startOnOwnData } from "./startOnOwnData";

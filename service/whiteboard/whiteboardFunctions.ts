@@ -7,11 +7,11 @@ import {
   WhiteBoardUndoPaintNotifySchema,
 } from "../../protocol/generated/broadcast_pb";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
-import { type Answered, forMembers, forSignedIn } from "../functions/define";
-import { Refusal } from "../functions/results";
+import { type Answered, forMembers, forSignedIn } from "../calls/define";
+import { Refusal } from "../ground/results";
+import { endWhiteboard, notify } from "../rooms/notify";
 import type { Member, Room } from "../rooms/Room";
-import { endWhiteboard, notify } from "./notify";
-import { Whiteboard } from "./Whiteboard";
+import { Whiteboard } from "../rooms/Whiteboard";
 
 /** Seconds. */
 const heartbeatInterval = 10n;

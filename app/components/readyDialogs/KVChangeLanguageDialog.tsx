@@ -1,5 +1,5 @@
+import type { LanguageCode } from "../../core/Locale";
 import { getLocale } from "../../core/texts/KVLocale";
-import type { LanguageCode } from "../../core/texts/Locale";
 import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
 import { OlvyDialog } from "../dialogs/OlvyDialog";
 import styles from "./sheets.module.css";

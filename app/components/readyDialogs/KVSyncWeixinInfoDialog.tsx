@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useId, useState } from "react";
-import { KVLogger } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { KVLogger } from "../../core/log/KVLogger";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { getLocale } from "../../core/texts/KVLocale";

@@ -1,8 +1,8 @@
 import { action, makeObservable, observable, observableRef } from "mobx";
 import { asList, asMap, asNumber, asText, recordOf } from "../../bridges/wire/readers";
 import { KVConfig } from "../../core/KVConfig";
-import { KVLogger, unawaited } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";

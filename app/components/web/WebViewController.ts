@@ -1,6 +1,6 @@
 import { isValueMap, type Value, type ValueMap } from "../../../protocol/values";
 import { asMap, asText } from "../../bridges/wire/readers";
-import { KVLogger } from "../../core/KVLogger";
+import { KVLogger } from "../../core/log/KVLogger";
 import { webViewType } from "../../platform/channels/channelNames";
 import { type MethodChannel, methodChannel } from "../../platform/channels/channels";
 import { isIOS } from "../../platform/platformKind";

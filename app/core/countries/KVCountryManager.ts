@@ -1,5 +1,5 @@
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 
 /** One country, as the list of them keeps it. */
 interface CountryEntry {

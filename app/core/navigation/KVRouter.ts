@@ -1,5 +1,5 @@
-import { KVLogger } from "../KVLogger";
 import { meetingRoomManager } from "../KVMeetingRoomManager";
+import { KVLogger } from "../log/KVLogger";
 import { KVMeetingReport } from "../reports/KVMeetingReport";
 import { signedIn } from "../signedIn";
 import { openDoor, type RoomFacts } from "./doors";

@@ -1,5 +1,5 @@
-import { KVLogger } from "../KVLogger";
 import { KVToast } from "../KVToast";
+import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "../texts/KVLocale";
 
 const loading = new Set<() => Promise<unknown>>();

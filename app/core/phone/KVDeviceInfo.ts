@@ -2,7 +2,7 @@ import { androidFacts, iosFacts } from "../../platform/deviceFacts";
 import { packageFacts } from "../../platform/packageFacts";
 import { isIOS } from "../../platform/platformKind";
 import { KVConfig } from "../KVConfig";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 
 const kTag = "AppEnv";
 

@@ -1,7 +1,7 @@
 import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/permissions";
 import { isIOS } from "../../platform/platformKind";
-import { KVLogger } from "../KVLogger";
 import { KVToast } from "../KVToast";
+import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "../texts/KVLocale";
 
 export const KVPermissionUtil = {

@@ -1,6 +1,6 @@
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { AndroidScreenRecord } from "../../bridges/sonari/AndroidScreenRecord";
-import { KVLogger, unawaited } from "../KVLogger";
+import { KVLogger, unawaited } from "../log/KVLogger";
 
 /** Ends the recording of the own screen, with whatever this phone records it. */
 export function stopScreenRecord(): void {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 import { LocalDataManager } from "./LocalDataManager";
 import { LocalStorage } from "./LocalStorage";
 

@@ -1,5 +1,5 @@
-import { unawaited } from "../KVLogger";
-import { type Locale, supportedLocales } from "../texts/Locale";
+import { type Locale, supportedLocales } from "../Locale";
+import { unawaited } from "../log/KVLogger";
 import { LocalStorage } from "./LocalStorage";
 
 /** The app's own settings, with their defaults. Nobody waits for a write: the next read gives the new value anyway. */

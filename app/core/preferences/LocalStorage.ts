@@ -1,5 +1,5 @@
 import { preferences } from "../../platform/preferences";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 
 /** The app's lasting settings, by keys that all features share. What a key does not hold reads as null. */
 export const LocalStorage = {

@@ -1,5 +1,5 @@
 import { PortixTallyo } from "../../bridges/PortixTallyo";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 import { LocalStorage } from "../preferences/LocalStorage";
 
 /** A number that the analytics get as a number. They count everything else by its text. */

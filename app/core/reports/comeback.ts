@@ -1,7 +1,7 @@
 import { fromLinkBase64 } from "../../../protocol/base64";
 import { siteOrigin } from "../../platform/address";
 import { clipboard } from "../../platform/clipboard";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 import { KVShareReport } from "./KVShareReport";
 
 /**

@@ -1,6 +1,6 @@
 import { autorun } from "mobx";
 import { expect, test, vi } from "vitest";
-import { KVLogger } from "../KVLogger";
+import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "./KVLocale";
 import { KVLocaleEn, type TextKey } from "./KVLocaleEn";
 import { KVLocaleManager } from "./KVLocaleManager";

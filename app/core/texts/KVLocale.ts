@@ -1,8 +1,8 @@
-import { KVLogger } from "../KVLogger";
+import { type LanguageCode, type Locale, languageOf } from "../Locale";
+import { KVLogger } from "../log/KVLogger";
 import { KVLocaleEn, type LocalText, type TextKey } from "./KVLocaleEn";
 import { KVLocaleManager } from "./KVLocaleManager";
 import { KVLocaleZh } from "./KVLocaleZh";
-import { type LanguageCode, type Locale, languageOf } from "./Locale";
 
 /** The language in use. */
 export class KVLocale {

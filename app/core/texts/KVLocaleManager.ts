@@ -1,5 +1,5 @@
 import { action, makeObservable, observable } from "mobx";
-import type { Locale } from "./Locale";
+import type { Locale } from "../Locale";
 
 /** Keeps the locale in use. Every text is looked up through it, so a view that shows one redraws when it changes. */
 export class KVLocaleManager {

@@ -1,9 +1,9 @@
 import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
-import { KVLogger, unawaited } from "../KVLogger";
+import { type LanguageCode, type Locale, languageOf, supportedLocales } from "../Locale";
+import { KVLogger, unawaited } from "../log/KVLogger";
 import { LocalDataManager } from "../preferences/LocalDataManager";
 import { KVLocale } from "./KVLocale";
 import { KVLocaleManager } from "./KVLocaleManager";
-import { type LanguageCode, type Locale, languageOf, supportedLocales } from "./Locale";
 
 const settings = LocalDataManager.localDataManager;
 

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
 import { isEmail } from "../../core/isEmail";
-import { accountOf } from "../password/accountCodes";
+import { accountOf } from "../codes/accountCodes";
 import type { SignIn } from "./SignIn";
 
 /** Signs in by phone number or e-mail address, and password. */

@@ -4,12 +4,12 @@ import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
 import { mayAct } from "../../core/ClickUtil";
 import { KVCountryManager, type KVCountryModel } from "../../core/countries/KVCountryManager";
-import { KVLogger, unawaited } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { Countdown } from "../codes/Countdown";
 import { KVLoginUtil } from "../KVLoginUtil";
-import { Countdown } from "./Countdown";
 import type { SignIn } from "./SignIn";
 
 type Country = Pick<KVCountryModel, "countryCode" | "phoneCode">;

@@ -1,6 +1,6 @@
 import { action, makeObservable, observable } from "mobx";
-import { KVLogger } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { KVLogger } from "../../core/log/KVLogger";
 import { loadDoor } from "../../core/navigation/doors";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { KVLogger, unawaited } from "../../core/KVLogger";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { TallyoInit } from "../../core/reports/TallyoInit";

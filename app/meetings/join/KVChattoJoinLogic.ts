@@ -1,6 +1,6 @@
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { KVConfig } from "../../core/KVConfig";
-import { KVLogger, printCostTime } from "../../core/KVLogger";
+import { KVLogger, printCostTime } from "../../core/log/KVLogger";
 import { KVDeviceInfo } from "../../core/phone/KVDeviceInfo";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";

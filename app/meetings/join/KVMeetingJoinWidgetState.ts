@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { unawaited } from "../../core/KVLogger";
+import { unawaited } from "../../core/log/KVLogger";
 import type { Doors } from "../../core/navigation/doors";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";

@@ -1,4 +1,4 @@
-import { unawaited } from "../../core/KVLogger";
+import { unawaited } from "../../core/log/KVLogger";
 import type { RoomController } from "../core/RoomController";
 
 /** What a tap does in an open room. */

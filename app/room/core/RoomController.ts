@@ -4,7 +4,7 @@ import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
 import { hasBits } from "../../core/bits";
-import { KVLogger, unawaited } from "../../core/KVLogger";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { openDoor, type RoomFacts } from "../../core/navigation/doors";
 import type { PageStack } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";

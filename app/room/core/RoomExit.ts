@@ -1,6 +1,6 @@
 import { CommonAlert } from "../../core/CommonAlert";
-import { KVLogger, unawaited } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { hasDoor, openDoor } from "../../core/navigation/doors";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import type { PageStack } from "../../core/navigation/PageStack";

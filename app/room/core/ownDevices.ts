@@ -1,8 +1,8 @@
 import { SonariBeautyLookUpTable, VideoCaptureOrientation, VideoMirrorMode } from "../../bridges/sonari/choices";
 import { PortixSonari } from "../../bridges/sonari/PortixSonari";
 import { KVAIUtils } from "../../core/KVAIUtils";
-import { unawaited } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { unawaited } from "../../core/log/KVLogger";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { RoomMembers } from "./state/RoomMembers";
 import type { UserHardwareState } from "./state/UserHardwareState";

@@ -1,5 +1,5 @@
-import { KVLogger, printCostTime, unawaited } from "../../core/KVLogger";
 import { KVToast } from "../../core/KVToast";
+import { KVLogger, printCostTime, unawaited } from "../../core/log/KVLogger";
 import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";

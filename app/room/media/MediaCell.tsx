@@ -5,11 +5,11 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { KVMeetingRoomUtil } from "../core/KVMeetingRoomUtil";
 import { useRoomController } from "../core/RoomProvider";
 import type { OnlineUser } from "../core/state/OnlineUser";
+import grid from "./grid/KVRoomPageViewWidget.module.css";
+import type { Place } from "./grid/LivingModeUtil";
+import type { Cell } from "./grid/MediaViewModel";
 import { KVMicVolumeWidget } from "./KVMicVolumeWidget";
-import grid from "./KVRoomPageViewWidget.module.css";
-import type { Place } from "./LivingModeUtil";
 import styles from "./MediaCell.module.css";
-import type { Cell } from "./MediaViewModel";
 
 /** What lies over a member's video: his name, his microphone and network, and his name alone while no video is there. */
 export const MediaCell = observer(function MediaCell({

@@ -3,11 +3,11 @@ import type { CSSProperties } from "react";
 import { VideoRenderMode } from "../../bridges/sonari/choices";
 import { PortixSonari } from "../../bridges/sonari/PortixSonari";
 import { SonariRenderView } from "../../bridges/sonari/SonariRenderView";
-import { unawaited } from "../../core/KVLogger";
+import { unawaited } from "../../core/log/KVLogger";
 import { useRoomController } from "../core/RoomProvider";
-import styles from "./KVRoomPageViewWidget.module.css";
-import { LivingModeUtil } from "./LivingModeUtil";
-import type { MediaViewModel } from "./MediaViewModel";
+import styles from "./grid/KVRoomPageViewWidget.module.css";
+import { LivingModeUtil } from "./grid/LivingModeUtil";
+import type { MediaViewModel } from "./grid/MediaViewModel";
 
 const tag = "KVSonariUtils";
 

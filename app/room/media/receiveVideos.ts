@@ -1,6 +1,6 @@
 import { autorun } from "mobx";
 import { PortixSonari } from "../../bridges/sonari/PortixSonari";
-import { unawaited } from "../../core/KVLogger";
+import { unawaited } from "../../core/log/KVLogger";
 
 function receive(uid: string, isSeen: boolean): void {
   unawaited(PortixSonari.stopRemoteVideoStream({ uid, stopped: !isSeen }), "KVSonariUtils");

@@ -2,8 +2,8 @@ import { autorun, compareStructural } from "mobx";
 import { VideoRenderMode } from "../../bridges/sonari/choices";
 import { PortixSonari } from "../../bridges/sonari/PortixSonari";
 import type { VideoSize } from "../../bridges/sonari/SonariEventHandler";
-import { unawaited } from "../../core/KVLogger";
-import type { Place } from "./LivingModeUtil";
+import { unawaited } from "../../core/log/KVLogger";
+import type { Place } from "./grid/LivingModeUtil";
 
 /** A cell in one of the engine's views, and whose video it shows. Without a place it is hidden and keeps the video. */
 export interface Seat {

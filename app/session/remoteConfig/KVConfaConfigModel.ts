@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from "mobx";
 import type { Value, ValueMap } from "../../../protocol/values";
 import { asList, asMap, asNumber, asText, orNone } from "../../bridges/wire/readers";
-import { KVLogger } from "../../core/KVLogger";
+import { KVLogger } from "../../core/log/KVLogger";
 import { androidFacts, iosFacts } from "../../platform/deviceFacts";
 import { isIOS } from "../../platform/platformKind";
 import { KVHTTP } from "../../requests/KVHTTP";

@@ -1,7 +1,7 @@
 import { action, makeObservable, observableRef } from "mobx";
 import { MeetingService } from "../../../protocol/catalogue";
 import { asText, recordOf } from "../../bridges/wire/readers";
-import { KVLogger, unawaited } from "../../core/KVLogger";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { send, toRefusal } from "../../requests/send";
 
 const tag = "UConfigModelBase";

@@ -1,6 +1,6 @@
 import type { ChannelStateObserver, ChatRoomMemberObserver, UserInfos } from "../../../bridges/chatto/observers";
 import { ChannelState } from "../../../bridges/chatto/observers";
-import { KVLogger, unawaited } from "../../../core/KVLogger";
+import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { KVMetricsReporter } from "../../../core/reports/KVMetricsReporter";
 import { getLocale } from "../../../core/texts/KVLocale";
 import type { CommonDataModel } from "../state/CommonDataModel";

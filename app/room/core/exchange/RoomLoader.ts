@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { isValueMap, type ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
-import { KVLogger, printCostTime } from "../../../core/KVLogger";
+import { KVLogger, printCostTime } from "../../../core/log/KVLogger";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { standInName } from "../state/OnlineUser";

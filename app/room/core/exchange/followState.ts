@@ -1,7 +1,7 @@
 import { reaction } from "mobx";
 import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choices";
 import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
-import { KVLogger, unawaited } from "../../../core/KVLogger";
+import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { switchCamera, switchMic } from "../ownDevices";
 import type { CommonDataModel } from "../state/CommonDataModel";

@@ -1,7 +1,7 @@
 import type { VmtgMtgmgrUpdateRoletype } from "../../../../protocol/generated/broadcast_pb";
 import { ActionType, MemberStatusFlag } from "../../../../protocol/generated/global_pb";
-import { KVLogger, unawaited } from "../../../core/KVLogger";
 import { KVToast } from "../../../core/KVToast";
+import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
 import type { KVRoomEvents } from "../../../requests/KVBroadcastDispatcher";
 import type { CommonDataModel } from "../state/CommonDataModel";

@@ -1,5 +1,5 @@
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
-import { unawaited } from "../../../core/KVLogger";
+import { unawaited } from "../../../core/log/KVLogger";
 import { KVBroadcastDispatcher } from "../../../requests/KVBroadcastDispatcher";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { ChatRoomObserver, type PutOut } from "./ChatRoomObserver";

@@ -16,7 +16,7 @@ import {
   type VideoSize,
 } from "../../../bridges/sonari/SonariEventHandler";
 import { KVAIUtils } from "../../../core/KVAIUtils";
-import { KVLogger, printCostTime, unawaited } from "../../../core/KVLogger";
+import { KVLogger, printCostTime, unawaited } from "../../../core/log/KVLogger";
 import { stopScreenRecord } from "../../../core/phone/stopScreenRecord";
 import { KVMetricsReporter } from "../../../core/reports/KVMetricsReporter";
 import { publishCamera, publishMic } from "../ownDevices";

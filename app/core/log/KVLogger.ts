@@ -1,0 +1,24 @@
+import { Portixlogger } from "../../bridges/Portixlogger";
+
+/** The app's log. Its files travel with feedback, so passwords, codes, tokens and chat texts stay out of it. */
+export const KVLogger = {
+  logInfo: (message: string, tag = "") => Portixlogger.info(tag, message),
+  logError: (message: string, tag = "") => Portixlogger.error(tag, message),
+  logDebug: (message: string, tag = "") => Portixlogger.debug(tag, message),
+};
+
+/** For work that nobody waits for: its failure gets a line in the log. */
+export function unawaited(work: Promise<unknown>, tag: string): void {
+  work.catch((error) => KVLogger.logError(String(error), tag));
+}
+
+/** Logs how long something took since `start`, a value of `performance.now()`. */
+export function printCostTime(start: number, label: string): void {
+  KVLogger.logInfo(`${label} : ${Math.trunc(performance.now() - start)} ms`, "TCost");
+}
+
+/** The folder of the log files, as in "/data/logs/". Empty as long as there are none. */
+export async function getLogPath(): Promise<string> {
+  const [first = ""] = await Portixlogger.logFiles();
+  return first.slice(0, first.lastIndexOf("/") + 1);
+}

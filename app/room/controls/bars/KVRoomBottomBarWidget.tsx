@@ -1,0 +1,72 @@
+import { observer } from "mobx-react-lite";
+import { Picture } from "../../../components/pictures/Picture";
+import { hasDoor } from "../../../core/navigation/doors";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { Screen } from "../../../platform/frame/Screen";
+import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
+import { showInviteMember } from "../../actions/showInviteMember";
+import { KVActionCmdJumpIM, KVActionCmdJumpOnlineList, showMeetingMore } from "../../actions/viewCommands";
+import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
+import { useRoomController } from "../../core/RoomProvider";
+import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
+import styles from "./KVRoomBottomBarWidget.module.css";
+import { OwnDeviceItem } from "./OwnDeviceItem";
+
+/** The buttons that people need while they talk. On its side a phone has room for more of them. */
+export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
+  const room = useRoomController();
+  const isVertical = KVMeetingRoomUtil.isVertical();
+  const memberCount = room.dataModel.members.onlineList.length;
+  const run = (cmd: KVAbsActionCmd) => () => KVActionInvoker.invokeCmd(cmd, room);
+  /** Whoever comes back from the page sees the meeting and no bars. */
+  const leaveFor = (cmd: KVAbsActionCmd) => () => {
+    room.toggleHover();
+    KVActionInvoker.invokeCmd(cmd, room);
+  };
+  return (
+    <footer
+      className={isVertical ? `${styles.bar} ${styles.vertical}` : styles.bar}
+      style={{ height: KVMeetingRoomUtil.bottomBarHeight + Screen.bottomMargin }}
+    >
+      <OwnDeviceItem device="microphone" />
+      <OwnDeviceItem device="camera" />
+      {!isVertical && hasDoor("inviteSheet") && (
+        <KVBottomBarItemWidget
+          icon="livingRoom/icon_meeting_invite"
+          text={getLocale("Sign_action_invite")}
+          onSelect={run(showInviteMember)}
+        />
+      )}
+      {hasDoor("moreMenu") && (
+        <KVBottomBarItemWidget
+          icon="livingRoom/icon_livingroom_more"
+          text={getLocale("Meeting_more")}
+          onSelect={run(showMeetingMore)}
+        />
+      )}
+      {isVertical && hasDoor("memberList") && (
+        <KVBottomBarItemWidget
+          icon="livingRoom/bottomBarButtons/bottombar_member"
+          text={getLocale("Meeting_member")}
+          subText={memberCount}
+          onSelect={leaveFor(KVActionCmdJumpOnlineList)}
+        />
+      )}
+      {!isVertical && (
+        <div className={styles.entries}>
+          {hasDoor("roomChat") && (
+            <button type="button" aria-label={getLocale("Meeting_chat")} onClick={leaveFor(KVActionCmdJumpIM)}>
+              <Picture name="livingRoom/icon_livingroom_chat" size={24} />
+            </button>
+          )}
+          {hasDoor("memberList") && (
+            <button type="button" onClick={leaveFor(KVActionCmdJumpOnlineList)}>
+              <Picture name="livingRoom/member" size={24} alt={getLocale("Meeting_member")} />
+              {memberCount}
+            </button>
+          )}
+        </div>
+      )}
+    </footer>
+  );
+});

@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { Picture } from "../../../components/pictures/Picture";
+import type { PictureName } from "../../../components/pictures/pictures";
+import { OrientationUtil } from "../../../core/phone/OrientationUtil";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { isTouchDevice } from "../../../platform/frame/fullScreen";
+import { isLandscapeWanted } from "../../../platform/frame/orientation";
+import { Screen } from "../../../platform/frame/Screen";
+import { KVActionInvoker } from "../../actions/KVActionInvoker";
+import { KVActionCmdSwitchCamera } from "../../actions/ownDeviceCommands";
+import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
+import { useRoomController } from "../../core/RoomProvider";
+import styles from "./KVRoomTopBarWidget.module.css";
+
+/** Which meeting this is, and the way out. Phones have two cameras and can be turned; nothing else can. */
+export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
+  const room = useRoomController();
+  const isVertical = KVMeetingRoomUtil.isVertical();
+  const { isCameraOff } = room.dataModel.userHardwareState;
+  const cameraSwitch = isTouchDevice() && (
+    <BarButton
+      icon={`livingRoom/actionButtons/meeting_room_switch_camera${isCameraOff ? "_disable" : ""}`}
+      label={getLocale("Camera_switch")}
+      disabled={isCameraOff}
+      onTap={() => KVActionInvoker.invokeCmd(KVActionCmdSwitchCamera, room)}
+    />
+  );
+  return (
+    <header
+      className={isVertical ? `${styles.bar} ${styles.vertical}` : styles.bar}
+      style={{ height: KVMeetingRoomUtil.topBarHeight() + Screen.topMargin }}
+    >
+      {isVertical && cameraSwitch}
+      <KVRoomInfoWidget />
+      {!isVertical && cameraSwitch}
+      {isVertical && isTouchDevice() && (
+        <BarButton
+          icon="livingRoom/topBarButtons/meeting_topbar_vertical"
+          label={getLocale("Control_landscape")}
+          onTap={OrientationUtil.setLandscapeOrientation}
+        />
+      )}
+      {/* A phone that is held on its side is turned back by hand. */}
+      {!isVertical && isLandscapeWanted() && (
+        <BarButton
+          icon="livingRoom/topBarButtons/meeting_topbar_horizontal"
+          label={getLocale("Control_upright")}
+          onTap={OrientationUtil.setPortraitOrientation}
+        />
+      )}
+      <BarButton icon="livingRoom/close" label={getLocale("Meeting_exit")} onTap={() => room.exit.onCloseAlertShow()} />
+    </header>
+  );
+});
+
+/** The meeting's title, and the number by which others join it. */
+const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
+  const { roomIsLock, meetingTitle, meetingId } = useRoomController().dataModel;
+  return (
+    <div className={styles.info}>
+      <h1>
+        {roomIsLock && <Picture name="livingRoom/lockMeeting" size={24} alt={getLocale("Meeting_locked")} />}
+        <span>{meetingTitle}</span>
+      </h1>
+      <p>ID: {meetingId}</p>
+    </div>
+  );
+});
+
+interface BarButtonProps {
+  icon: PictureName;
+  label: string;
+  disabled?: boolean;
+  onTap: () => void;
+}
+
+function BarButton({ icon, label, disabled = false, onTap }: BarButtonProps) {
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      aria-label={label}
+      title={label}
+      disabled={disabled}
+      onClick={onTap}
+    >
+      <Picture name={icon} size={24} />
+    </button>
+  );
+}

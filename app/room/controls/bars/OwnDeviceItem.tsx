@@ -1,0 +1,75 @@
+import { observer } from "mobx-react-lite";
+import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { KVActionInvoker } from "../../actions/KVActionInvoker";
+import { camera, KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn, microphone } from "../../actions/ownDeviceCommands";
+import { useRoomController } from "../../core/RoomProvider";
+import { micVolumePicture } from "../../media/KVMicVolumeWidget";
+import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
+
+/** How things stand with a device when its button is pressed. */
+interface Standing {
+  hasRight: boolean;
+  isOff: boolean;
+  isAsking: boolean;
+}
+
+const items = {
+  microphone: {
+    ...microphone,
+    tap: KVActionCmdTapMicBtn,
+    reportClick: ({ hasRight, isOff, isAsking }: Standing) =>
+      KVMeetingRoomReport.reportMeetingRoomMicClick({ hasAuth: hasRight, isMicOpen: isOff, isApplyMicAuth: isAsking }),
+    looks: {
+      on: { icon: "livingRoom/tabbar_item_microphone_on", text: "Meeting_mute", state: "Control_heard" },
+      off: { icon: "livingRoom/tabbar_item_microphone_off", text: "Meeting_cancel_mute", state: "Control_unheard" },
+      barred: { icon: "livingRoom/tabbar_item_microphone_off", text: "Room_Mic_apply", state: "Control_unheard" },
+      asking: { icon: "livingRoom/tabbar_microphone_apply", text: "Room_Cancel_Mic_apply", state: "Control_unheard" },
+    },
+  },
+  camera: {
+    ...camera,
+    tap: KVActionCmdSelfTapCameraBtn,
+    reportClick: ({ hasRight, isOff, isAsking }: Standing) =>
+      KVMeetingRoomReport.reportMeetingRoomCameraClick({
+        hasAuth: hasRight,
+        isCameraOpen: isOff,
+        isApplyCameraAuth: isAsking,
+      }),
+    looks: {
+      on: { icon: "livingRoom/tabbar_item_camera_open", text: "Camera_off", state: "Control_seen" },
+      off: { icon: "livingRoom/tabbar_item_camera_close", text: "Room_open_camera", state: "Control_unseen" },
+      barred: { icon: "livingRoom/tabbar_item_camera_close", text: "Room_open_camera", state: "Control_unseen" },
+      asking: { icon: "livingRoom/tabbar_camera_apply", text: "Room_cancel_camera", state: "Control_unseen" },
+    },
+  },
+} as const;
+
+/** The button for the own microphone or camera. Who may not use the device asks the host for it here. */
+export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { device: keyof typeof items }) {
+  const item = items[device];
+  const room = useRoomController();
+  const { hasJoinedMedia, self, userHardwareState } = room.dataModel;
+  const standing = {
+    hasRight: self[item.right],
+    isOff: userHardwareState[item.isOff],
+    isAsking: self[item.request],
+  };
+  // Until the media room is joined nothing is sent, whatever the devices are set to.
+  const onOrOff = standing.isOff || !hasJoinedMedia ? "off" : "on";
+  const barredOrAsking = standing.isAsking ? "asking" : "barred";
+  const { icon, text, state } = item.looks[standing.hasRight || self.isHost ? onOrOff : barredOrAsking];
+  return (
+    <KVBottomBarItemWidget
+      // A microphone that moves with the voice leaves no doubt.
+      icon={state === "Control_heard" && self.volume > 0 ? micVolumePicture(self.volume) : icon}
+      text={getLocale(text)}
+      state={getLocale(state)}
+      disabled={!hasJoinedMedia}
+      onSelect={() => {
+        item.reportClick(standing);
+        KVActionInvoker.invokeCmd(item.tap, room);
+      }}
+    />
+  );
+});

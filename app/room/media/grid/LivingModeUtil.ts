@@ -1,0 +1,42 @@
+import { Screen } from "../../../platform/frame/Screen";
+import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
+
+/** A place on a page of the grid, in whole pixels. */
+export interface Place {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** Between two cells, and half of it between a cell and the page's edge. */
+const gap = 4;
+
+/** Where members are seen on a page. Pages leave out what notches and rounded corners cover. */
+export const LivingModeUtil = {
+  wholePage: (): Place => ({
+    x: 0,
+    y: 0,
+    width: Screen.width - Screen.leftMargin - Screen.rightMargin,
+    height: Screen.height - Screen.topMargin - Screen.bottomMargin,
+  }),
+
+  /** One of four cells of the same size, in reading order. */
+  quarter(index: number): Place {
+    const page = LivingModeUtil.wholePage();
+    const width = Math.floor(page.width / 2) - gap;
+    const height = Math.floor(page.height / 2) - gap;
+    return {
+      x: index % 2 === 0 ? gap / 2 : page.width - width - gap / 2,
+      y: index < 2 ? gap / 2 : page.height - height - gap / 2,
+      width,
+      height,
+    };
+  },
+
+  /** The own picture over the one of the other member. */
+  corner(): Place {
+    const [width, height] = KVMeetingRoomUtil.isVertical() ? [110, 195] : [222, 124];
+    return { x: LivingModeUtil.wholePage().width - width - 10, y: 10, width, height };
+  },
+};

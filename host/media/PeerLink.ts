@@ -1,0 +1,223 @@
+import { newId } from "../../app/platform/newId";
+import { isScreenUid } from "../../protocol/uids";
+import type { Signal } from "./Signalling";
+import { limitSender, type SendLimit } from "./sendLimits";
+
+/** What a connection needs of the room around it. */
+export interface Surroundings {
+  iceServers(): RTCIceServer[];
+  /** Whether this side shows the other's picture. */
+  shows(): boolean;
+  /** Whether signals get through just now. */
+  online(): boolean;
+  send(signal: Signal): void;
+  /** The other side's tracks, anew for each new connection. They stay the same whatever he sends or stops. */
+  received(tracks: { audio?: MediaStreamTrack; video?: MediaStreamTrack }): void;
+}
+
+/** What the own side has to give. A picture goes out only while the other side wishes it. */
+export interface Outgoing {
+  audio: MediaStreamTrack | null;
+  video: MediaStreamTrack | null;
+  limit: SendLimit;
+}
+
+const patience = { disconnected: 3_000, connecting: 10_000 };
+
+/**
+ * The connection between an own stream and another member's. It carries both directions from the start, so devices come
+ * and go without a new agreement.
+ */
+export class PeerLink {
+  private peer: RTCPeerConnection | undefined;
+  private gen = "";
+  private offeredBack = false;
+  private toldWish = false;
+  private otherWish = false;
+  private repair: { timer: ReturnType<typeof setTimeout>; renews: boolean } | undefined;
+  private lastStep: Promise<void> = Promise.resolve();
+  private closed = false;
+
+  constructor(
+    private readonly own: string,
+    private readonly other: string,
+    private readonly outgoing: () => Outgoing,
+    private readonly room: Surroundings,
+  ) {}
+
+  /** Asks for a new connection in place of any older one. */
+  offer(back = false): void {
+    this.step(async () => {
+      const peer = this.renew(newId());
+      const kinds = isScreenUid(this.own) || isScreenUid(this.other) ? ["video"] : ["audio", "video"];
+      for (const kind of kinds) peer.addTransceiver(kind, { direction: "sendrecv" });
+      this.takeTracks(peer);
+      await this.describe(peer, back);
+    });
+  }
+
+  receive(signal: Signal): void {
+    this.step(async () => {
+      if ("sdp" in signal) await this.takeDescription(signal);
+      else if ("candidate" in signal) {
+        if (signal.gen === this.gen) await this.peer?.addIceCandidate(signal.candidate);
+      } else if (signal.gen === this.gen) {
+        this.takeWish(signal.wish);
+        if (signal.back) this.sendWish();
+        // He still believes in a connection that this side has given up.
+      } else if (signal.back) this.offer();
+    });
+  }
+
+  /** To be called whenever it may have changed whether this side shows the other's picture. */
+  tellWish(): void {
+    if (this.peer && this.toldWish !== this.room.shows()) this.sendWish();
+  }
+
+  /** To be called whenever the outgoing tracks or their limit have changed. */
+  sendTracks(): void {
+    const { audio, video, limit } = this.outgoing();
+    for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
+      const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
+      if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
+      if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
+    }
+  }
+
+  /** Signals were lost for a while: the other side is told anew what this one wants. */
+  returned(): void {
+    if (this.stands) this.sendWish(true);
+    else this.offer(true);
+  }
+
+  get stands(): boolean {
+    return this.peer?.connectionState === "connected";
+  }
+
+  async stats(): Promise<RTCStatsReport> {
+    return (await this.peer?.getStats()) ?? new Map();
+  }
+
+  close(): void {
+    this.closed = true;
+    this.stopRepair();
+    this.peer?.close();
+  }
+
+  /** One step after the other: signals count in the order in which they came. */
+  private step(step: () => Promise<void>): void {
+    this.lastStep = this.lastStep.then(async () => {
+      try {
+        if (!this.closed) await step();
+      } catch (error) {
+        if (!this.closed) console.error(`The connection with ${this.other} took no notice of a signal:`, error);
+      }
+    });
+  }
+
+  private renew(gen: string): RTCPeerConnection {
+    this.peer?.close();
+    this.gen = gen;
+    this.otherWish = false;
+    const peer = new RTCPeerConnection({ iceServers: this.room.iceServers(), bundlePolicy: "max-bundle" });
+    this.peer = peer;
+    peer.onicecandidate = ({ candidate }) => {
+      if (candidate) this.room.send({ gen, candidate: candidate.toJSON() });
+    };
+    peer.onconnectionstatechange = () => this.watch(peer);
+    return peer;
+  }
+
+  private async describe(peer: RTCPeerConnection, back = false): Promise<void> {
+    await peer.setLocalDescription();
+    const { type, sdp } = peer.localDescription as { type: "offer" | "answer"; sdp: string };
+    if (type === "offer") this.offeredBack = back;
+    this.toldWish = this.room.shows();
+    this.room.send({ gen: this.gen, sdp: { type, sdp }, wish: this.toldWish, back });
+    this.renewIn(patience.connecting);
+  }
+
+  private async takeDescription({ gen, sdp, wish, back }: Extract<Signal, { sdp: unknown }>): Promise<void> {
+    const offering = this.peer?.signalingState === "have-local-offer";
+    if (sdp.type === "answer") {
+      if (!offering || gen !== this.gen) return;
+      await this.peer?.setRemoteDescription(sdp);
+      this.takeWish(wish);
+      return;
+    }
+    if (offering && !this.yields(back)) return;
+    // The other side tries to mend what has ended here.
+    if (gen === this.gen && this.peer?.signalingState === "closed") return this.offer(true);
+    const known = gen === this.gen ? this.peer : undefined;
+    const peer = known ?? this.renew(gen);
+    await peer.setRemoteDescription(sdp);
+    for (const transceiver of peer.getTransceivers()) transceiver.direction = "sendrecv";
+    this.takeWish(wish);
+    if (!known) this.takeTracks(peer);
+    await this.describe(peer);
+  }
+
+  private takeWish(wish: boolean): void {
+    this.otherWish = wish;
+    this.sendTracks();
+  }
+
+  /** Of two offers that crossed, both sides keep the same one. */
+  private yields(back: boolean): boolean {
+    return back === this.offeredBack ? BigInt(this.own) < BigInt(this.other) : back;
+  }
+
+  private takeTracks(peer: RTCPeerConnection): void {
+    this.sendTracks();
+    const tracks = peer.getTransceivers().map(({ receiver }) => receiver.track);
+    this.room.received(Object.fromEntries(tracks.map((track) => [track.kind, track])));
+  }
+
+  private sendWish(back = false): void {
+    this.toldWish = this.room.shows();
+    this.room.send({ gen: this.gen, wish: this.toldWish, back });
+  }
+
+  private watch(peer: RTCPeerConnection): void {
+    if (peer !== this.peer) return;
+    if (peer.connectionState === "connected") this.stopRepair();
+    // A new offer is under way already.
+    else if (this.repair?.renews) return;
+    else if (peer.connectionState === "failed") this.restart();
+    else if (peer.connectionState === "disconnected") {
+      this.stopRepair();
+      this.repair = { timer: setTimeout(() => this.restart(), patience.disconnected), renews: false };
+    }
+  }
+
+  /** Looks for another way between the same two ends. */
+  private restart(): void {
+    this.stopRepair();
+    // Whoever is cut off sees to it when he is back.
+    if (!this.room.online()) return;
+    this.step(async () => {
+      if (this.peer?.signalingState !== "stable") return;
+      this.peer.restartIce();
+      await this.describe(this.peer);
+    });
+  }
+
+  private renewIn(time: number): void {
+    this.stopRepair();
+    const renew = () => {
+      this.stopRepair();
+      if (!this.stands && this.room.online()) this.offer();
+    };
+    this.repair = { timer: setTimeout(renew, time), renews: true };
+  }
+
+  private stopRepair(): void {
+    clearTimeout(this.repair?.timer);
+    this.repair = undefined;
+  }
+}
+
+/** A connection may be closed while its sender is still busy. */
+function ignoreClosed(error: unknown): void {
+  if (!(error instanceof DOMException && error.name === "InvalidStateError")) console.error(error);
+}

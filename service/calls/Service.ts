@@ -1,0 +1,34 @@
+import type { Ground } from "../ground/Ground";
+import type { Codes } from "../proofs/Codes";
+import type { Tickets } from "../proofs/Tickets";
+import type { Connection } from "../rooms/Connection";
+import type { Rooms } from "../rooms/Rooms";
+
+/** What the answers to calls work on. */
+export interface Service extends Ground {
+  /** Changes with each start. */
+  readonly epoch: string;
+  readonly connections: ReadonlySet<Connection>;
+  readonly rooms: Rooms;
+  /** Whether a name or a chat line holds a word that the settings forbid. */
+  readonly isForbidden: (text: string) => boolean;
+  readonly codes: Codes;
+  readonly tickets: {
+    /** For a uid: lets him into the media room, and his own product pages know him. */
+    readonly login: Tickets<string>;
+    /** For a social account that has no phone yet. */
+    readonly social: Tickets<string>;
+    /** For the uid that has just been bound: the app signs in with it. */
+    readonly credit: Tickets<string>;
+    /** For a bind page: whom the phone number or the address will belong to. */
+    readonly binding: Tickets<{ uid: string } | { social: string }>;
+    /** For one picture under one name. */
+    readonly upload: Tickets<{ uid: string; bucket: string; name: string }>;
+  };
+}
+
+/** Whose call is answered. */
+export interface Caller {
+  readonly service: Service;
+  readonly connection: Connection;
+}

@@ -1,0 +1,87 @@
+import { expect, test } from "vitest";
+import { allFunctions, MeetingService } from "../protocol/catalogue";
+import { encodeFrame } from "../protocol/frames";
+import type { Value, ValueMap } from "../protocol/values";
+import { meetingOfThree } from "./testing/meetingOfThree";
+import { startTestService } from "./testing/testService";
+
+test("a call gets one answer, and an unknown one an error of its own", async () => {
+  const service = await startTestService();
+  const client = await service.connect();
+  const request = { mFunctionName: "fly", mRequestData: new Uint8Array() };
+  const answers = [
+    client.ask(MeetingService.vmtgMtgmgrGetPresetDoc, {}).then(({ rescode }) => rescode),
+    client.call("nowhere", "fly").catch((error) => error.message),
+    client.call("portix_service", "sendRequestWithParameters", request),
+    client.call("link", "ping"),
+  ];
+  expect(await Promise.all(answers)).toEqual([0, "fly: missing", expect.objectContaining({ srvResCode: -1 }), {}]);
+});
+
+test("who hangs up while his calls wait for their turn leaves no seat behind", async () => {
+  const { service, room, a } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  const late = await service.signIn("13800000004");
+  const send = (id: number, ch: string, m: string, args: ValueMap) =>
+    late.socket.send(encodeFrame({ id, ch, m, a: args }));
+  // Checking a password takes a while.
+  send(101, "portix_acctra", "accountLogin", { account: "13800000005", password: "wrong" });
+  send(102, "portix_chatto", "joinChatRoom", { chatRoomId: Number(room) });
+  late.socket.close();
+  for (const event of ["didJoinMembers", "didChatRoomMemberLeave"]) {
+    expect(await a.event(event)).toMatchObject({ members: [{ id: Number(late.uid) }] });
+  }
+});
+
+/** The same numbers in every run, so that a failure can be seen again. */
+function randomNumbers(seed: number): (below: number) => number {
+  let state = seed;
+  return (below) => {
+    state = (Math.imul(state, 1_103_515_245) + 12_345) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+}
+
+test("whatever a member sends, the service goes on, and so do the others", async () => {
+  const { service, room, b, c } = await meetingOfThree();
+  const random = randomNumbers(7);
+  const bytes = (length: number) => Uint8Array.from({ length }, () => random(256));
+  const oddValues = [
+    null,
+    -1,
+    1e300,
+    "",
+    "100001",
+    [],
+    [null],
+    {},
+    { id: {} },
+    Number(room),
+    Number(b.uid),
+    "x".repeat(9000),
+  ];
+  const odd = (): Value => oddValues[random(oddValues.length)] as Value;
+  const names = [...allFunctions.keys()];
+  const methods = {
+    link: ["hello", "ping", "resume"],
+    media: ["join", "state", "signal", "leave"],
+    portix_chatto: ["fetchMembers", "setUserInfoInChatRoom", "sendMessage", "joinChatRoom", "open"],
+    portix_acctra: ["registerAccount", "smsLoginWithParameters", "verifySmsCode", "getEmailVerifyCode", "creditLogin"],
+    portix_service: ["subscribeBroadcastWithParameters", "sendRequestWithParameters"],
+  };
+  const keys = ["chatRoomId", "extra", "groups", "mUserGrps", "uid", "to", "data", "infos", "receiver", "chatContent"];
+  const moreKeys = ["after", "epoch", "account", "password", "phoneNum", "callingCode", "email", "useType", "token"];
+
+  for (let sent = 0; sent < 10_000; sent += 1) {
+    const channels = Object.entries(methods);
+    const [ch, known] = channels[random(channels.length)] as [string, string[]];
+    const args = Object.fromEntries([...keys, ...moreKeys].filter(() => random(3) === 0).map((key) => [key, odd()]));
+    const request = { mFunctionName: names[random(names.length)] as string, mRequestData: bytes(random(40)) };
+    const m = known[random(known.length)] as string;
+    const frame = encodeFrame({ id: 1_000_000 + sent, ch, m, a: random(2) ? { ...args, ...request } : odd() });
+    b.socket.send(random(4) ? frame : frame.slice(0, random(frame.length)));
+  }
+  b.socket.send(bytes(100));
+  await b.call("link", "ping");
+  expect(await c.call("portix_chatto", "fetchMembers", { chatRoomId: Number(room) })).toMatchObject({ success: true });
+  expect(service.logged.filter((line) => / at /.test(line))).toEqual([]);
+}, 60_000);

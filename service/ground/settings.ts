@@ -1,0 +1,90 @@
+import { randomBytes, randomInt } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import type { BuildChoices } from "../../protocol/build.ts";
+import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type UpdateTexts } from "./settingsTexts.ts";
+import { defaultTimes, type Times } from "./times.ts";
+
+export interface Settings {
+  /** Where the app is served, and where the product's other pages are: two origins, so that pages cannot read what the app stores. */
+  appOrigin: string;
+  siteOrigin: string;
+  /** PEM files. Without them the service listens on localhost only. */
+  certificate?: { key: string; cert: string };
+  iceServers: { urls: string | string[]; username?: string; credential?: string }[];
+  dataFolder: string;
+  /** Ten digits. */
+  appId: string;
+  /** Hides the password in meeting links. */
+  linkKey: string;
+  /** 16 letters each: with these the app encrypts its feedback. */
+  feedbackKey: string;
+  feedbackVector: string;
+  /** Lets a device stand for a social account. For trying things out: refused when others can reach the service. */
+  socialDev: boolean;
+  times: Times;
+  /** The most members that a meeting may have, and how many of them may use microphone and camera at once. */
+  maxMembers: number;
+  maxAudio: number;
+  maxVideo: number;
+  /** After so many seconds in a meeting people are asked how it was. */
+  scoreAfter: number;
+  /** Where uploaded pictures may go. */
+  buckets: string[];
+  /** A file with the words that names and chat lines may not hold, one a line. "" for none. */
+  forbiddenWords: string;
+  invitationTexts: InvitationTexts;
+  updateTexts: UpdateTexts;
+  build?: BuildChoices;
+}
+
+type Keys = Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector">;
+
+export const defaults: Omit<Settings, keyof Keys> = {
+  appOrigin: "http://localhost:8080",
+  siteOrigin: "http://localhost:8081",
+  iceServers: [],
+  dataFolder: "data",
+  socialDev: false,
+  times: defaultTimes,
+  maxMembers: 100,
+  maxAudio: 100,
+  maxVideo: 100,
+  scoreAfter: 600,
+  buckets: ["kestova", "kestovatest"],
+  forbiddenWords: "",
+  invitationTexts: defaultInvitationTexts,
+  updateTexts: defaultUpdateTexts,
+};
+
+/** New random keys. Links and feedback of an installation are readable by that installation only. */
+export function randomKeys(): Keys {
+  const key = () => randomBytes(8).toString("hex");
+  return {
+    appId: String(randomInt(1_000_000_000, 10_000_000_000)),
+    linkKey: key(),
+    feedbackKey: key(),
+    feedbackVector: key(),
+  };
+}
+
+/** Writes the settings file with random keys, readable by its owner only, if there is none yet. */
+export function writeFirstSettings(file: string): void {
+  if (existsSync(file)) return;
+  const { times: _, ...shown } = defaults;
+  writeFileSync(file, `${JSON.stringify({ ...shown, ...randomKeys() }, null, 2)}\n`, { mode: 0o600, flag: "wx" });
+}
+
+export function readSettings(file: string): Settings {
+  let stored: Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
+  try {
+    stored = JSON.parse(readFileSync(file, "utf8"));
+  } catch (error) {
+    throw new Error(`The settings file ${file} cannot be read: ${error instanceof Error ? error.message : error}`);
+  }
+  const { appId, linkKey, feedbackKey, feedbackVector } = stored;
+  if (!appId || !linkKey || !feedbackKey || !feedbackVector) {
+    throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);
+  }
+  const times = { ...defaultTimes, ...stored.times };
+  return { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times };
+}

@@ -1,0 +1,19 @@
+import { type Methods, textOf } from "./calls/Method";
+import { resume } from "./chat/resume";
+import { languageOf } from "./rooms/Connection";
+
+/** What the host layer and the service say to each other. The app knows nothing of it. */
+export const link: Methods = {
+  /** The first call of every connection. */
+  hello({ device, page, lcid }, { connection, service }) {
+    connection.device = textOf(device);
+    connection.page = textOf(page);
+    connection.language = languageOf(lcid);
+    return { epoch: service.epoch, iceServers: service.settings.iceServers };
+  },
+
+  /** Pages cannot see the pings of the WebSocket itself. */
+  ping: () => null,
+
+  resume,
+};

@@ -1,0 +1,38 @@
+import { isValueMap, type ValueMap } from "../protocol/values";
+import { answerFunction } from "./answerFunction";
+import type { Methods } from "./calls/Method";
+import { Refusal, type ResultCode } from "./ground/results";
+import { languageOf } from "./rooms/Connection";
+import { subscribe } from "./rooms/subscription";
+
+const subscribed = { reqId: 0, mResCode: 0 };
+
+function refused(code: ResultCode): ValueMap {
+  return { error: new Refusal(code).message, reqId: 0, sdkResCode: 0, srvResCode: code };
+}
+
+/** Requests to the server functions. */
+export const portixService: Methods = {
+  sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders }, caller) {
+    if (isValueMap(mClientHeaders)) caller.connection.language = languageOf(mClientHeaders.lcid);
+    const response =
+      typeof mFunctionName === "string" && mRequestData instanceof Uint8Array
+        ? answerFunction(mFunctionName, mRequestData, caller)
+        : undefined;
+    if (!response) return { error: "Unknown function", reqId: 0, sdkResCode: 0, srvResCode: -1 };
+    return { mResponseData: response, mServerHeaders: {}, mResCode: 0 };
+  },
+
+  /** Pushes are for those who have a seat in the room whose number the group bears. */
+  subscribeBroadcastWithParameters({ mUserGrps }, { service, connection }) {
+    if (!connection.identity) return refused(3640002);
+    const seat = service.rooms.seatOf(connection);
+    return seat && subscribe(seat, mUserGrps) ? subscribed : refused(3630002);
+  },
+
+  /** There is one group that anybody can have. */
+  unsubscribeBroadcastWithParameters(_, { service, connection }) {
+    delete service.rooms.seatOf(connection)?.member.hears.push;
+    return subscribed;
+  },
+};

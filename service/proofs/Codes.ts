@@ -1,0 +1,110 @@
+import { createHmac, randomBytes, randomInt, timingSafeEqual } from "node:crypto";
+import { appendFileSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Times } from "../ground/times";
+import type { AccountKey } from "../store/accounts";
+import { keyText } from "./accountKey";
+
+/** What a verification code is for. The numbers are those of the app. */
+export const CodeUse = { signIn: 1, changePassword: 3, findPassword: 4, binding: 5 } as const;
+export type CodeUse = (typeof CodeUse)[keyof typeof CodeUse];
+
+interface Code {
+  hash: Buffer;
+  sent: number;
+  triesLeft: number;
+}
+
+const tries = 5;
+/** Anybody may ask for codes, to any number of addresses. This many are kept. */
+const mostCodes = 10_000;
+
+/**
+ * Verification codes of six digits, one for each account and use. They are kept as hashes. What would be sent stands in
+ * the outbox, a file that only its owner reads.
+ */
+export class Codes {
+  private readonly codes = new Map<string, Code>();
+  private readonly key = randomBytes(32);
+  private readonly outbox: string;
+
+  constructor(
+    dataFolder: string,
+    private readonly times: Times,
+  ) {
+    this.outbox = join(dataFolder, "outbox.jsonl");
+    rmSync(this.outbox, { force: true });
+  }
+
+  /** Asked again too soon, it sends no other: the code that is under way stays. */
+  send(account: AccountKey, use: CodeUse): "sent" | "under way" | "impossible" {
+    const last = this.codes.get(place(account, use));
+    if (last && Date.now() < last.sent + this.times.nextCode * 1000) return "under way";
+    if (last) this.spend(account, use);
+    if (this.codes.size >= mostCodes) return "impossible";
+    const digits = String(randomInt(1_000_000)).padStart(6, "0");
+    const line = JSON.stringify({ to: keyText(account), use, code: digits });
+    appendFileSync(this.outbox, `${line}\n`, { mode: 0o600 });
+    this.codes.set(place(account, use), { hash: this.hash(digits), sent: Date.now(), triesLeft: tries });
+    return "sent";
+  }
+
+  /** Checks without using the code up. A code that was tried too often counts as expired. */
+  check(account: AccountKey, use: CodeUse, digits: string): "right" | "wrong" | "expired" {
+    const code = this.codes.get(place(account, use));
+    if (!code) return "wrong";
+    if (code.triesLeft === 0 || this.isExpired(code)) return "expired";
+    if (timingSafeEqual(code.hash, this.hash(digits))) return "right";
+    code.triesLeft -= 1;
+    return "wrong";
+  }
+
+  spend(account: AccountKey, use: CodeUse): void {
+    const spent = place(account, use);
+    this.codes.delete(spent);
+    this.writeOutbox(this.lines().filter((line) => placeOfLine(line) !== spent));
+  }
+
+  forgetExpired(): void {
+    if (this.codes.size === 0) return;
+    const live = new Set<string>();
+    for (const [where, code] of this.codes) if (!this.isExpired(code)) live.add(where);
+    const lines = this.lines();
+    const kept = lines.filter((line) => live.has(placeOfLine(line)));
+    if (kept.length < lines.length) this.writeOutbox(kept);
+    // For a while it is still worth telling that a code has expired.
+    for (const [where, { sent }] of this.codes) {
+      if (Date.now() > sent + 10 * this.times.code * 1000) this.codes.delete(where);
+    }
+  }
+
+  private isExpired({ sent }: Code): boolean {
+    return Date.now() > sent + this.times.code * 1000;
+  }
+
+  private hash(digits: string): Buffer {
+    return createHmac("sha256", this.key).update(digits).digest();
+  }
+
+  private lines(): string[] {
+    try {
+      return readFileSync(this.outbox, "utf8").split("\n").filter(Boolean);
+    } catch {
+      return [];
+    }
+  }
+
+  private writeOutbox(lines: string[]): void {
+    if (lines.length === 0) rmSync(this.outbox, { force: true });
+    else writeFileSync(this.outbox, `${lines.join("\n")}\n`, { mode: 0o600 });
+  }
+}
+
+function place(account: AccountKey, use: CodeUse): string {
+  return `${use} ${keyText(account)}`;
+}
+
+function placeOfLine(line: string): string {
+  const { to, use } = JSON.parse(line);
+  return `${use} ${to}`;
+}

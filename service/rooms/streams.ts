@@ -1,0 +1,57 @@
+import { MemberStatusFlag } from "../../protocol/generated/global_pb";
+import { isScreenUid, realUid } from "../../protocol/uids";
+import type { ValueMap } from "../../protocol/values";
+import type { Member, Room, Stream } from "./Room";
+import type { Seat } from "./Rooms";
+
+const offlineReason = { quit: 0, dropped: 1 };
+
+/** The streams of everybody else in the room, as they are now. */
+export function streamsBeside({ room, member }: Seat): ValueMap[] {
+  const others = [...room.members.values()].filter((other) => other !== member);
+  return others.flatMap(({ streams }) => [...streams].map(([uid, state]) => ({ uid, ...state })));
+}
+
+/** Tells the owners of all other streams. Whoever is cut off gets their state when he is back. */
+function tellOthers(room: Room, stream: string, broadcastName: string, broadcastData: ValueMap): void {
+  const owner = realUid(stream);
+  for (const { uid, streams, connection } of room.members.values()) {
+    if (uid !== owner && streams.size > 0) connection?.send({ ch: "media", d: { broadcastName, broadcastData } });
+  }
+}
+
+export function addStream(room: Room, member: Member, uid: string): void {
+  endStream(room, uid, "dropped");
+  member.streams.set(uid, { audio: false, video: false, width: 0, height: 0, rotation: 0 });
+  tellOthers(room, uid, "joined", { uid });
+}
+
+/** Keeps how a stream is, as far as its owner's rights go, and tells the others. */
+export function changeStream(room: Room, member: Member, uid: string, state: Stream): void {
+  const kept = isScreenUid(uid) ? state : allowed(state, member.word);
+  member.streams.set(uid, kept);
+  tellOthers(room, uid, "state", { uid, ...kept });
+}
+
+function allowed(state: Stream, word: number): Stream {
+  const { MFAudio, MFVideo } = MemberStatusFlag;
+  return { ...state, audio: state.audio && (word & MFAudio) !== 0, video: state.video && (word & MFVideo) !== 0 };
+}
+
+/** A right that was taken silences the stream at once, whatever its owner's browser sends. */
+export function silence(room: Room, member: Member): void {
+  const stream = member.streams.get(member.uid);
+  if (!stream) return;
+  const kept = allowed(stream, member.word);
+  if (kept.audio !== stream.audio || kept.video !== stream.video) changeStream(room, member, member.uid, kept);
+}
+
+export function endStream(room: Room, uid: string, reason: keyof typeof offlineReason): void {
+  if (room.members.get(realUid(uid))?.streams.delete(uid)) {
+    tellOthers(room, uid, "left", { uid, reason: offlineReason[reason] });
+  }
+}
+
+export function endStreamsOf(room: Room, { streams }: Member, reason: keyof typeof offlineReason): void {
+  for (const uid of [...streams.keys()]) endStream(room, uid, reason);
+}

@@ -1,0 +1,51 @@
+import type { IncomingMessage, Server } from "node:http";
+import type { Duplex } from "node:stream";
+import { WebSocketServer } from "ws";
+import { largestCall } from "../protocol/frames";
+import { remindGuests } from "./accounts/guestMethods";
+import { answerCall } from "./answerCall";
+import type { Service } from "./calls/Service";
+import { runAlone } from "./ground/log";
+import { Connection } from "./rooms/Connection";
+import { loseConnection } from "./rooms/loseConnection";
+
+/** In bytes, of which a letter may take three. The app sends nothing larger, so whoever does is cut off. */
+const largestFrame = 3 * largestCall;
+
+/** Takes the WebSockets of the app's pages, and of no other. The answer ends them all. */
+export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => void {
+  const { settings, log, codes } = service;
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
+  let stopped = false;
+
+  sockets.on("connection", (socket) => {
+    const connection = new Connection(socket, (call) => answerCall(call, { service, connection }), log);
+    connections.add(connection);
+    connection.onEnd((code) => {
+      connections.delete(connection);
+      if (!stopped) loseConnection(service, connection, code);
+    });
+  });
+
+  server.on("upgrade", (request: IncomingMessage, socket: Duplex, head) => {
+    if (request.url !== "/ws" || request.headers.origin !== settings.appOrigin) {
+      // Whoever is refused may hang up first.
+      socket.on("error", () => {});
+      socket.end("HTTP/1.1 403 Forbidden\r\n\r\n", () => socket.destroy());
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (open) => sockets.emit("connection", open, request));
+  });
+
+  const rounds = setInterval(() => {
+    for (const connection of connections) connection.ping();
+    runAlone(log, () => remindGuests(service));
+    runAlone(log, () => codes.forgetExpired());
+  }, settings.times.ping * 1000);
+
+  return () => {
+    stopped = true;
+    clearInterval(rounds);
+    for (const socket of sockets.clients) socket.terminate();
+  };
+}
