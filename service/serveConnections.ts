@@ -23,7 +23,7 @@ export function serveConnections(service: Service, connections: Set<Connection>,
     connections.add(connection);
     connection.onEnd((code) => {
       connections.delete(connection);
-      if (!stopped) loseConnection(service, connection, code);
+      if (!stopped) loseConnection(service.rooms, service, connection, code);
     });
   });
 

@@ -68,7 +68,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   site.server.on("request", serveSite(service));
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
 
-  restoreRooms(service);
+  restoreRooms(service.rooms, service);
 
   const endConnections = serveConnections(service, connections, app.server);
 

@@ -29,7 +29,7 @@ export function joinRoom({ service, connection }: Caller, number: string, extra:
   if (chatUid !== identity.uid) throw new ChatRefusal(chatNotOpen, "The chat is not open yet");
 
   const given: ValueMap = isValueMap(extra) ? extra : {};
-  const entrance = entranceFor(service, identity, number);
+  const entrance = entranceFor(service.rooms, service, identity, number);
   if ("refused" in entrance) {
     const refusal = new Refusal(entrance.refused);
     throw new ChatRefusal(chatCodes[entrance.refused] ?? entrance.refused, refusal.message);

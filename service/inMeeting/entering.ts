@@ -16,7 +16,7 @@ const nameOfRoom = { en_US: "'s meeting room", zh_CN: "的会议室" };
 /** A meeting that starts now and is planned for an hour. */
 const startNow = forAccounts(MeetingService.vmtgMtgmgrMeetingJumpstart, (_, { service, connection, uid }) => {
   const { store, rooms, settings } = service;
-  const template = templateOfAccount(service, uid);
+  const template = templateOfAccount(service.store, uid, service.settings.maxMembers);
   const title = template.roomname || `${findAccount(store, uid)?.nick}${nameOfRoom[connection.language]}`;
   const begin = timeText(clockAt(Date.now()));
   const plan = { organiser: uid, title, begin, duration: 3600, timeZone: "", cycle: 0, live: 0, instant: 1 };
@@ -28,7 +28,7 @@ const startNow = forAccounts(MeetingService.vmtgMtgmgrMeetingJumpstart, (_, { se
 const mayEnter = forSignedIn(
   MeetingService.vmtgMtgmgrQueryMeetingMemberInfo,
   ({ meetingid }, { service, identity }) => {
-    const entrance = entranceFor(service, identity, meetingid);
+    const entrance = entranceFor(service.rooms, service, identity, meetingid);
     if ("refused" in entrance) throw new Refusal(entrance.refused);
     const { meeting, password } = entrance;
     const room = service.rooms.find(meeting.number) ?? new Room(service, meeting);

@@ -7,10 +7,11 @@ import { keepTemplate, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
 
 const query = forAccounts(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, ({ request, requestType }, caller) => {
+  const { service, uid } = caller;
   if (requestType === RequestType.RoomID) return { templateInfo: templateOf(organisedMeeting(caller, request)) };
   if (requestType !== RequestType.UID) throw new Refusal(3600001);
-  if (request !== caller.uid) throw new Refusal(3630002);
-  return { templateInfo: templateOfAccount(caller.service, caller.uid) };
+  if (request !== uid) throw new Refusal(3630002);
+  return { templateInfo: templateOfAccount(service.store, uid, service.settings.maxMembers) };
 });
 
 const change = forAccounts(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, (message, { service, uid }) => {
@@ -18,7 +19,7 @@ const change = forAccounts(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, (mess
   if (requestType !== RequestType.UID || request !== uid) throw new Refusal(3630002);
   if (!templateInfo) throw new Refusal(3600001);
   checkLength(templateInfo.roomname, templateInfo.joinpasswd);
-  keepTemplate(service, uid, templateInfo);
+  keepTemplate(service.store, uid, templateInfo, service.settings.maxMembers);
   return { templateInfo };
 });
 

@@ -47,7 +47,7 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, { ser
   const plan = readForm(request);
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
-  limitMembers(template, templateOfAccount(service, uid).maxMemberLimit);
+  limitMembers(template, templateOfAccount(service.store, uid, service.settings.maxMembers).maxMemberLimit);
   const meeting = addMeeting(service.store, { ...plan, organiser: uid, instant: 0 }, template);
   return { meetingid: meeting.number, meetingUrl: meetingUrl(service.settings, meeting) };
 });

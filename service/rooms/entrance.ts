@@ -1,15 +1,21 @@
 import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
-import type { Service } from "../calls/Service";
+import type { Ground } from "../ground/Ground";
 import type { ResultCode } from "../ground/results";
 import { hasOpenStay } from "../store/attendance";
 import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 import type { Identity } from "./Connection";
+import type { Rooms } from "./Rooms";
 
 /** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
 type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };
 
 /** The one way into a meeting. The first reason that applies decides. */
-export function entranceFor({ store, rooms }: Service, { uid, guest, device }: Identity, number: string): Entrance {
+export function entranceFor(
+  rooms: Rooms,
+  { store }: Ground,
+  { uid, guest, device }: Identity,
+  number: string,
+): Entrance {
   const room = rooms.find(number);
   const meeting = room?.meeting ?? findMeeting(store, number);
   if (!meeting) return { refused: 3630010 };

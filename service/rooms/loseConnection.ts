@@ -1,4 +1,4 @@
-import type { Service } from "../calls/Service";
+import type { Ground } from "../ground/Ground";
 import type { Connection } from "./Connection";
 import type { Rooms, Seat } from "./Rooms";
 import { freeSeat } from "./seats";
@@ -9,7 +9,7 @@ import { endStreamsOf } from "./streams";
 const pageClosed = 1001;
 
 /** The seat waits for its owner, for a while. */
-export function loseConnection({ rooms, settings, timers }: Service, connection: Connection, code: number): void {
+export function loseConnection(rooms: Rooms, { settings, timers }: Ground, connection: Connection, code: number): void {
   const seat = rooms.seatOf(connection);
   if (!seat) return;
   const { room, member } = seat;

@@ -1,7 +1,7 @@
 import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
 import { RoomTemplateInfoFlag, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import type { Ground } from "../ground/Ground";
 import type { TemplateInfo } from "./meetings";
+import type { Store } from "./Store";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo, TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 
@@ -11,13 +11,13 @@ export const openTemplate = {
   roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
 };
 
-/** The settings that somebody's meetings start with. */
-export function templateOfAccount({ store, settings }: Ground, uid: string): TemplateInfo {
+/** The settings that somebody's meetings start with. Who has none of his own may let in `maxMembers`. */
+export function templateOfAccount(store: Store, uid: string, maxMembers: number): TemplateInfo {
   const stored = store.row<{ info: Uint8Array }>("SELECT info FROM templates WHERE uid = ?", uid);
   if (stored) return fromBinary(RoomTemplateInfoSchema, stored.info);
   return create(RoomTemplateInfoSchema, {
-    maxmember: settings.maxMembers,
-    maxMemberLimit: settings.maxMembers,
+    maxmember: maxMembers,
+    maxMemberLimit: maxMembers,
     joinpasswd: "",
     hostpasswd: "",
     roomname: "",
@@ -31,9 +31,9 @@ export function limitMembers(template: TemplateInfo, highest: number): void {
 }
 
 /** Keeps everything that the message holds, but for the limit, which is not his to change. */
-export function keepTemplate(ground: Ground, uid: string, template: TemplateInfo): void {
-  template.maxMemberLimit = templateOfAccount(ground, uid).maxMemberLimit;
+export function keepTemplate(store: Store, uid: string, template: TemplateInfo, maxMembers: number): void {
+  template.maxMemberLimit = templateOfAccount(store, uid, maxMembers).maxMemberLimit;
   limitMembers(template, template.maxMemberLimit);
   const info = toBinary(RoomTemplateInfoSchema, template);
-  ground.store.run("INSERT OR REPLACE INTO templates (uid, info) VALUES (?, ?)", uid, info);
+  store.run("INSERT OR REPLACE INTO templates (uid, info) VALUES (?, ?)", uid, info);
 }
