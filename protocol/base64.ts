@@ -14,6 +14,11 @@ export function fromBase64(text: string): Uint8Array {
 }
 
 /** The form that links carry, where "-" and "_" stand for "+" and "/". */
+export function toLinkBase64(bytes: Uint8Array): string {
+  return toBase64(bytes).replaceAll("+", "-").replaceAll("/", "_");
+}
+
+/** Reads that form, and the common one too. */
 export function fromLinkBase64(text: string): Uint8Array {
   return fromBase64(text.replaceAll("-", "+").replaceAll("_", "/"));
 }

@@ -2,11 +2,13 @@ import { Temporal } from "temporal-polyfill";
 import { KVLocale } from "../texts/KVLocale";
 import { deviceZone, inZone, parseTime, timeText, toQuarterHour } from "./wallClock";
 
+/** The server's times stand in this zone. */
+export const serverZone = "(UTC+08:00)";
+
 const full = "yyyy-MM-dd HH:mm:ss";
 
 /**
- * Turns times into what people read, and moves time texts from zone to zone. A zone is written as "(UTC+08:00)"; the
- * server's times stand in that one.
+ * Turns times into what people read, and moves time texts from zone to zone. A zone is written as "(UTC+08:00)".
  */
 export const TimeUtil = {
   /** The device's time at a moment, given in milliseconds since 1970. */
@@ -31,9 +33,14 @@ export const TimeUtil = {
     return timeText(target ? inZone(momentOf(read, offsetOf(from) ?? "UTC"), target) : read, full);
   },
 
+  /** The moment that a clock of the zone shows as this time. */
+  getMoment(time: string, zone: string): Temporal.Instant {
+    return momentOf(parseTime(time), offsetOf(zone) ?? "UTC");
+  },
+
   /** The device's offset is the one at that time, which may differ from today's. */
   otherZoneToLocalZone(time: string, zone: string): string {
-    return timeText(inZone(momentOf(parseTime(time), offsetOf(zone) ?? "UTC"), deviceZone()), full);
+    return timeText(inZone(TimeUtil.getMoment(time, zone), deviceZone()), full);
   },
 
   localZoneToOtherZone(time: string, zone: string): string {
