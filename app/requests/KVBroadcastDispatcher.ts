@@ -56,6 +56,13 @@ type Events<Table extends Pushes> = {
 export type KVRoomEvents = Events<typeof roomPushes>;
 export type KVWhiteBoardEvents = Events<typeof whiteBoardPushes>;
 
+export type WhiteBoardNotify = MessageShape<(typeof whiteBoardPushes)[keyof typeof whiteBoardPushes][0]>;
+
+/** For whoever takes all pushes of the whiteboard by one road. */
+export function everyWhiteBoardPush(heard: (notify: WhiteBoardNotify) => void): KVWhiteBoardEvents {
+  return Object.fromEntries(Object.keys(whiteBoardPushes).map((operation) => [operation, heard]));
+}
+
 type RoomListener = KVRoomEvents & KVWhiteBoardEvents;
 
 /** By the bare name of the message, which is the name of its push. */

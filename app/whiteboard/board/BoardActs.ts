@@ -1,0 +1,168 @@
+import { action, computed, createAtom, makeObservable } from "mobx";
+import { type Drawing, isRemoval, type Paint, type PaintName, type Removal } from "./Paint";
+
+interface Act {
+  readonly name: PaintName;
+  /** Nothing as long as only its undoing was heard of. */
+  paint?: Paint;
+  /** The number of the notify that brought the paint. */
+  painted: number;
+  /** The highest number of a notify about this act, and what that one says. */
+  told: number;
+  isDone: boolean;
+  /** What the user has just done himself. It counts until its notify comes. */
+  wish?: "do" | "undo";
+}
+
+const nameOf = ({ uid, pageId, paintId }: PaintName) => `${uid} ${pageId} ${paintId}`;
+
+/** By time stamps; who drew in the same millisecond keeps an order too. */
+const byTime = (a: Paint, b: Paint) =>
+  a.timeStamp - b.timeStamp ||
+  a.uid.length - b.uid.length ||
+  (a.uid < b.uid ? -1 : Number(a.uid > b.uid)) ||
+  a.paintId - b.paintId;
+
+/**
+ * Everything that was ever done on a session's board. What shows follows from it, whatever order the notifies came in
+ * and however often: all boards that have heard the same are equal.
+ */
+export class BoardActs {
+  private readonly acts = new Map<string, Act>();
+  /** Page by page, the number of the newest notify that cleared it. */
+  private readonly cleared = new Map<number, number>();
+  private readonly changes = createAtom("BoardActs");
+  private lastPaintId = 0;
+
+  constructor(readonly ownUid: string) {
+    makeObservable<BoardActs, "standing" | "shown">(
+      this,
+      {
+        standing: computed,
+        shown: computed,
+        paint: action,
+        undo: action,
+        redo: action,
+        clear: action,
+        wish: action,
+        forgetWish: action,
+      },
+      { name: "BoardActs" },
+    );
+  }
+
+  /** Notifies. Each bears its number in the session. */
+  paint(paint: Paint, sequence: number): void {
+    const act = this.actOf(paint);
+    if (sequence >= act.painted) Object.assign(act, { paint, painted: sequence });
+    this.tell(act, "do", sequence);
+  }
+
+  undo(name: PaintName, sequence: number): void {
+    this.tell(this.actOf(name), "undo", sequence);
+  }
+
+  redo(name: PaintName, sequence: number): void {
+    this.tell(this.actOf(name), "do", sequence);
+  }
+
+  clear(pageId: number, sequence: number): void {
+    this.cleared.set(pageId, Math.max(sequence, this.cleared.get(pageId) ?? 0));
+    this.changes.reportChanged();
+  }
+
+  /** What the user does shows at once. */
+  wish(paint: Paint, wish: "do" | "undo"): void {
+    const act = this.actOf(paint);
+    act.paint ??= paint;
+    act.wish = wish;
+    this.changes.reportChanged();
+  }
+
+  /** The service has refused it: what the notifies say counts again. */
+  forgetWish(name: PaintName, wish: "do" | "undo"): void {
+    const act = this.actOf(name);
+    if (act.wish === wish || act.painted === 0) delete act.wish;
+    this.changes.reportChanged();
+  }
+
+  /** Never gives a number twice, nor one that an earlier start of the app has used. */
+  nextPaintId(): number {
+    this.lastPaintId += 1;
+    return this.lastPaintId;
+  }
+
+  /** Numbers up to this one are taken. */
+  takePaintId(paintId: number): void {
+    this.lastPaintId = Math.max(this.lastPaintId, paintId);
+  }
+
+  /** What lies on a page, the oldest first. */
+  drawings(pageId: number): readonly Drawing[] {
+    return this.shown.get(pageId) ?? [];
+  }
+
+  /** The user's own acts on a page that he can take back, the newest last. */
+  undoList(pageId: number): readonly Paint[] {
+    return this.standing
+      .filter((paint) => paint.uid === this.ownUid && paint.pageId === pageId)
+      .sort((a, b) => a.paintId - b.paintId);
+  }
+
+  /** Whether the service has told of it, so that a removal can name it. */
+  isHeard(name: PaintName): boolean {
+    return (this.acts.get(nameOf(name))?.painted ?? 0) > 0;
+  }
+
+  /** Every act that holds. */
+  private get standing(): Paint[] {
+    this.changes.reportObserved();
+    const standing: Paint[] = [];
+    for (const { name, paint, painted, isDone, wish } of this.acts.values()) {
+      if (!paint || !(wish ? wish === "do" : isDone)) continue;
+      if (painted === 0 || painted > (this.cleared.get(name.pageId) ?? 0)) standing.push(paint);
+    }
+    return standing;
+  }
+
+  private get shown(): ReadonlyMap<number, Drawing[]> {
+    const gone = new Set<Paint | undefined>();
+    const pages = new Map<number, Drawing[]>();
+    for (const { content } of this.standing) if (isRemoval(content)) gone.add(this.targetOf(content));
+    for (const paint of this.standing) {
+      if (isRemoval(paint.content) || gone.has(paint)) continue;
+      const page = pages.get(paint.pageId);
+      if (page) page.push(paint as Drawing);
+      else pages.set(paint.pageId, [paint as Drawing]);
+    }
+    for (const page of pages.values()) page.sort(byTime);
+    return pages;
+  }
+
+  private targetOf({ removes }: Removal): Paint | undefined {
+    const named = this.acts.get(nameOf(removes))?.paint;
+    if (named && !isRemoval(named.content)) return named;
+    const { uid, pageId, timeStamp } = removes;
+    return this.standing
+      .filter((paint) => paint.uid === uid && paint.pageId === pageId && paint.timeStamp === timeStamp)
+      .filter(({ content }) => !isRemoval(content))
+      .sort(byTime)[0];
+  }
+
+  private actOf({ uid, pageId, paintId }: PaintName): Act {
+    const name = { uid, pageId, paintId };
+    const key = nameOf(name);
+    const known = this.acts.get(key);
+    if (known) return known;
+    if (uid === this.ownUid) this.takePaintId(paintId);
+    const act: Act = { name, painted: 0, told: 0, isDone: false };
+    this.acts.set(key, act);
+    return act;
+  }
+
+  private tell(act: Act, what: "do" | "undo", sequence: number): void {
+    if (act.wish === what) delete act.wish;
+    if (sequence >= act.told) Object.assign(act, { told: sequence, isDone: what === "do" });
+    this.changes.reportChanged();
+  }
+}

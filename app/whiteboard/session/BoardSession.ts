@@ -1,0 +1,145 @@
+import { action, makeObservable, observable, runInAction } from "mobx";
+import { KVToast } from "../../core/KVToast";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { WhiteBoardNotify } from "../../requests/KVBroadcastDispatcher";
+import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
+import { BoardActs } from "../board/BoardActs";
+import type { Content, Drawing, Paint } from "../board/Paint";
+import { writePaintStream } from "../board/paintStream";
+import { WBLogger } from "../board/WBLogger";
+import { applyKept, applyNotify } from "./applyNotify";
+import { HeardNumbers } from "./HeardNumbers";
+import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
+import { Outbox } from "./Outbox";
+import { pause } from "./pause";
+
+/** Result codes of the whiteboard's server. */
+export const sessionNotFound = 3660011;
+const beyondMaxPaintLimit = 3660023;
+
+/** Bytes. The service takes no larger paint. */
+const largestPaint = 256 * 1024;
+const pauseWithoutAnswer = 2_000;
+
+/** One running session of a room's whiteboard, as the user sees it and takes part in it. */
+export class BoardSession {
+  readonly acts = new BoardActs(signedIn.uid);
+  /** The page that everybody sees, 1 to 5. */
+  pageId = 1;
+  /** Everything that was drawn before has come. Until then nobody draws here. */
+  hasHistory = false;
+  /** The service knows the session no more. What was drawn stays until another one takes its place. */
+  isOver = false;
+
+  private readonly requests: SessionRequests;
+  private readonly heard = new HeardNumbers();
+  private readonly outbox: Outbox;
+  private readonly end = new AbortController();
+  /** The number of the notify that turned the page last. */
+  private turned = 0;
+  private isCatchingUp = false;
+
+  constructor(
+    readonly roomId: string,
+    readonly sessionId: string,
+    /** In seconds. */
+    heartbeatInterval: number,
+    private readonly onGone: () => void,
+  ) {
+    this.requests = KVWBRequestModel.of({ roomId, sessionId });
+    this.outbox = new Outbox(this.requests, this.acts, this.end.signal);
+    makeObservable<BoardSession, "setOver">(
+      this,
+      { pageId: observable, hasHistory: observable, isOver: observable, turnTo: action, hear: action, setOver: action },
+      { name: "BoardSession" },
+    );
+    const timer = setInterval(() => void this.beat(), Math.max(1, heartbeatInterval) * 1000);
+    this.end.signal.addEventListener("abort", () => clearInterval(timer));
+  }
+
+  /** A push of the servers that belongs to this session. */
+  hear(notify: WhiteBoardNotify): void {
+    this.heard.add(Number(notify.sequence));
+    applyNotify(this, notify);
+    if (this.heard.firstMissing <= this.heard.newest) void this.catchUp();
+  }
+
+  /** Draws, writes or removes, on this board at once and on all others as soon as the service has it. */
+  add(content: Content, pageId: number): void {
+    const { acts } = this;
+    const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp: Date.now(), content };
+    if (writePaintStream(content).length > largestPaint)
+      KVToast.show(KVCodeConvertMsgHelper.codeToMessage(beyondMaxPaintLimit, ""));
+    else this.outbox.add(paint, "do");
+  }
+
+  remove({ uid, pageId, paintId, timeStamp }: Drawing): void {
+    this.add({ removes: { uid, pageId, paintId, timeStamp } }, pageId);
+  }
+
+  undo(paint: Paint): void {
+    this.outbox.add(paint, "undo");
+  }
+
+  /** Asks for another page. It shows when the service has told everybody. */
+  async goPage(pageId: number): Promise<void> {
+    const answer = await this.requests.whiteBoardGo(pageId);
+    if (answer?.rescode !== 0) KVToast.show(getLocale("Wb_switch_failed"), { duration: 1 });
+  }
+
+  /** The highest number counts, in whatever order they come. */
+  turnTo(pageId: number, sequence: number): void {
+    if (sequence < this.turned) return;
+    this.turned = sequence;
+    this.pageId = pageId || 1;
+  }
+
+  /** Fetches whatever is missing, and does not give up before it has come. */
+  async catchUp(): Promise<void> {
+    if (this.isCatchingUp) return;
+    this.isCatchingUp = true;
+    const { signal } = this.end;
+    for (let isBehind = true; isBehind && !signal.aborted; ) {
+      const { firstMissing } = this.heard;
+      const answer = await this.requests.getIntervalNotify(firstMissing === 1 ? 0 : firstMissing, -1);
+      if (!answer) await pause(pauseWithoutAnswer, signal);
+      else if (answer.rescode !== 0 || signal.aborted) break;
+      else {
+        const { notifyList, lastSequence } = answer;
+        runInAction(() => {
+          for (const notify of notifyList) applyKept(this, notify);
+          this.heard.addUpTo(Number(notifyList.at(-1)?.sequence ?? lastSequence));
+          isBehind = this.heard.firstMissing <= lastSequence;
+          if (!isBehind) this.hasHistory = true;
+        });
+      }
+    }
+    this.isCatchingUp = false;
+  }
+
+  /** Nothing more is asked or sent. */
+  close(): void {
+    this.end.abort();
+    this.setOver();
+  }
+
+  private async beat(): Promise<void> {
+    const answer = await this.requests.startHearbeat();
+    if (!answer || this.end.signal.aborted) return;
+    if (answer.rescode === sessionNotFound) this.onGone();
+    if (answer.rescode !== 0) return;
+    const sequence = Number(answer.sequence);
+    const { newest, firstMissing } = this.heard;
+    if (sequence !== newest) {
+      this.turned = 0;
+      this.turnTo(Number(answer.pageId), sequence);
+      WBLogger.log(`heartbeat pageId : ${answer.pageId}, newSeq:${sequence},preWbSeq:${newest}`);
+    }
+    if (firstMissing <= sequence) void this.catchUp();
+  }
+
+  private setOver(): void {
+    this.isOver = true;
+  }
+}

@@ -1,0 +1,54 @@
+import { KVToast } from "../../core/KVToast";
+import type { BoardActs } from "../board/BoardActs";
+import type { Paint } from "../board/Paint";
+import type { SessionRequests } from "./KVWBRequestModel";
+import { pause } from "./pause";
+
+interface Errand {
+  readonly paint: Paint;
+  readonly wish: "do" | "undo";
+}
+
+const pauseWithoutAnswer = 2_000;
+
+/**
+ * Takes the user's own acts to the service, one after the other. What got no answer goes out again: the service then
+ * tells of it twice, which changes nothing on any board.
+ */
+export class Outbox {
+  private errands: Errand[] = [];
+  private isRunning = false;
+
+  constructor(
+    private readonly requests: Pick<SessionRequests, "whiteBoardPaint" | "whiteBoardUndo">,
+    private readonly acts: BoardActs,
+    /** The session is over. */
+    private readonly signal: AbortSignal,
+  ) {}
+
+  add(paint: Paint, wish: "do" | "undo"): void {
+    this.acts.wish(paint, wish);
+    this.errands.push({ paint, wish });
+    if (!this.isRunning) void this.run();
+  }
+
+  private async run(): Promise<void> {
+    this.isRunning = true;
+    for (let errand = this.errands[0]; errand && !this.signal.aborted; errand = this.errands[0]) {
+      const { whiteBoardPaint, whiteBoardUndo } = this.requests;
+      const answer = await (errand.wish === "do" ? whiteBoardPaint : whiteBoardUndo)(errand.paint);
+      if (!answer) await pause(pauseWithoutAnswer, this.signal);
+      else if (answer.rescode === 0) this.errands.shift();
+      else this.takeBack(errand, answer.errMsg);
+    }
+    this.isRunning = false;
+  }
+
+  private takeBack({ paint, wish }: Errand, reason: string): void {
+    this.errands.shift();
+    // Nobody can undo what was never done.
+    if (wish === "do") this.errands = this.errands.filter((errand) => errand.paint !== paint);
+    this.acts.forgetWish(paint, wish);
+    if (!this.signal.aborted) KVToast.show(reason);
+  }
+}

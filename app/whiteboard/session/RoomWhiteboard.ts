@@ -1,0 +1,158 @@
+import { action, makeObservable, observableRef } from "mobx";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
+import { signedIn } from "../../core/signedIn";
+import {
+  everyWhiteBoardPush,
+  type KVWhiteBoardEvents,
+  type WhiteBoardNotify,
+} from "../../requests/KVBroadcastDispatcher";
+import { WBLogger } from "../board/WBLogger";
+import { BoardSession } from "./BoardSession";
+import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
+import { pause } from "./pause";
+
+const pages = [1, 2, 3, 4, 5] as const;
+/** Whoever begins a session adds the pages in turn. With the last one the others may come. */
+const lastPage = 5n;
+
+/** How long a viewer waits before he asks again: without an answer, and after a refusal that no push has ended. */
+const pauseWithoutAnswer = 2_000;
+const pauseAfterRefusal = 10_000;
+
+/** The whiteboard of an open room, over all sessions that it sees. The room makes it with itself. */
+export class RoomWhiteboard {
+  /** What the board shows. Nothing unless somebody shares the whiteboard. */
+  session: BoardSession | undefined;
+  readonly pushes: KVWhiteBoardEvents = everyWhiteBoardPush((notify) => this.hear(notify));
+
+  private isOwn = false;
+  /** Ends with the share, or when another one begins. What still comes for an old one then has no effect. */
+  private share = new AbortController();
+  /** A viewer waits for a session to stand. */
+  private wake = () => {};
+
+  constructor(private readonly room: { readonly roomId: string; readonly mayDraw: boolean }) {
+    makeObservable<RoomWhiteboard, "show">(this, { session: observableRef, show: action }, { name: "RoomWhiteboard" });
+  }
+
+  get mayDraw(): boolean {
+    return this.room.mayDraw;
+  }
+
+  /** The own share has begun. Answers whether its board stands; if not, nothing of it is left. */
+  async create(): Promise<boolean> {
+    const signal = this.begin();
+    const { roomId } = this.room;
+    const created = await KVWBRequestModel.createWhiteBoard(roomId);
+    if (created) KVMetricsReporter.reportShareWhiteboardResult(created.rescode);
+    if (created?.rescode !== 0 || created.sessionId === "0") return false;
+    const requests = KVWBRequestModel.of({ roomId, sessionId: created.sessionId });
+    const isReady = !signal.aborted && (await prepare(requests));
+    if (!isReady || signal.aborted) {
+      void requests.endWhiteBoard();
+      return false;
+    }
+    this.isOwn = true;
+    this.open(created.sessionId, created.compereHeartBeatInterval);
+    KVMeetingReport.reportWbClick(1, { status: 1 });
+    return true;
+  }
+
+  /** Somebody else's share runs. Answers true when its board stands, and false if the share ends before. */
+  join(): Promise<boolean> {
+    return this.enter(this.begin());
+  }
+
+  /** The share is over, or its owner stops it. */
+  end(): void {
+    this.close();
+  }
+
+  /** The room closes. */
+  leave(): void {
+    this.close();
+  }
+
+  private begin(): AbortSignal {
+    this.close();
+    this.share = new AbortController();
+    return this.share.signal;
+  }
+
+  private async enter(signal: AbortSignal): Promise<boolean> {
+    const { roomId } = this.room;
+    while (!signal.aborted) {
+      const stands = new AbortController();
+      this.wake = () => stands.abort();
+      const login = await KVWBRequestModel.loginWhiteBoard(roomId);
+      const { sessionId = "0", heartBeatInterval = 0n } = login?.rescode === 0 ? login : {};
+      const running =
+        sessionId === "0" || signal.aborted
+          ? undefined
+          : await KVWBRequestModel.of({ roomId, sessionId }).getWhiteBoardSession();
+      if (signal.aborted) break;
+      if (running?.rescode === 0) {
+        this.open(sessionId, heartBeatInterval).turnTo(Number(running.actviePageId), Number(running.sequence));
+        return true;
+      }
+      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, AbortSignal.any([signal, stands.signal]));
+    }
+    return false;
+  }
+
+  private open(sessionId: string, heartbeatInterval: bigint): BoardSession {
+    this.session?.close();
+    const session = new BoardSession(this.room.roomId, sessionId, Number(heartbeatInterval), () => this.enterAnew());
+    this.show(session);
+    void session.catchUp();
+    return session;
+  }
+
+  /** The sharer has begun a new session within the same share. */
+  private enterAnew(): void {
+    this.session?.close();
+    if (!this.isOwn) void this.enter(this.share.signal);
+  }
+
+  private hear(notify: WhiteBoardNotify): void {
+    const { session } = this;
+    if (notify.sessionId === session?.sessionId) session.hear(notify);
+    else if (notify.$typeName === "broadcast.WhiteBoardAddPageNotify" && notify.pageId === lastPage) {
+      if (notify.uid === signedIn.uid) return;
+      if (session && !session.isOver) this.enterAnew();
+      else this.wake();
+    }
+  }
+
+  private close(): void {
+    this.share.abort();
+    const { session, isOwn } = this;
+    this.isOwn = false;
+    this.show(undefined);
+    if (!session) return;
+    session.close();
+    void leaveSession(session, isOwn);
+  }
+
+  private show(session: BoardSession | undefined): void {
+    this.session = session;
+  }
+}
+
+/** Adds the pages and turns to the first one. */
+async function prepare(requests: SessionRequests): Promise<boolean> {
+  for (const page of pages) if ((await requests.addPage(page))?.rescode !== 0) return false;
+  const running = await requests.getWhiteBoardSession();
+  return running?.rescode === 0 && (await requests.whiteBoardGo(1))?.rescode === 0;
+}
+
+async function leaveSession({ roomId, sessionId }: BoardSession, isOwn: boolean): Promise<void> {
+  const requests = KVWBRequestModel.of({ roomId, sessionId });
+  const answer = await (isOwn ? requests.endWhiteBoard() : requests.logoutWhiteBoard());
+  const isDone = answer?.rescode === 0;
+  if (!isDone) WBLogger.log(`end whiteboard fail rescode : ${answer?.rescode ?? "no answer"}`);
+  if (!isOwn) return;
+  if (isDone) KVMeetingReport.reportWbClick(1, { status: 2 });
+  else KVMeetingReport.reportWbClick(2, { status: 2, ...(answer && { code: answer.rescode }) });
+}
