@@ -26,5 +26,5 @@ test("a desktop shows a column, and the whole window to a meeting", () => {
   expect(frame).toMatchObject({ x: 485, width: 430, height: 800 });
   expect(toFrame(500, 20)).toEqual({ x: 15, y: 20 });
   wide(true);
-  expect(frame).toMatchObject({ x: 0, width: 1400, height: 800 });
+  expect(frame).toMatchObject({ x: 0, width: 1400, height: 800, column: 430 });
 });

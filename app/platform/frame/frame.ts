@@ -7,6 +7,7 @@ class Frame implements Place {
   y = 0;
   width = 375;
   height = 812;
+  column = 375;
   /** The edges that notches and rounded corners cover. */
   top = 0;
   right = 0;
@@ -33,6 +34,7 @@ class Frame implements Place {
         y: observable,
         width: observable,
         height: observable,
+        column: observable,
         top: observable,
         right: observable,
         bottom: observable,

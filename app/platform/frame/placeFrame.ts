@@ -29,6 +29,8 @@ export interface Place extends Insets {
   y: number;
   width: number;
   height: number;
+  /** How wide pages and sheets are: a column of a phone's width where a meeting fills a desktop's window. */
+  column: number;
   turned: boolean;
 }
 
@@ -37,12 +39,13 @@ const widestPhone = 600;
 
 /** Where the app stands in the window, and how large it is. */
 export function placeFrame({ width, height, pushed, insets, upright, mouse, turn, wide }: Situation): Place {
-  if (mouse && width > widestPhone && !wide) {
-    const x = Math.round((width - columnWidth) / 2);
-    return { x, y: pushed, width: columnWidth, height, ...insets, right: 0, left: 0, turned: false };
+  const column = mouse && width > widestPhone ? columnWidth : width;
+  if (column < width && !wide) {
+    const x = Math.round((width - column) / 2);
+    return { x, y: pushed, width: column, height, column, ...insets, right: 0, left: 0, turned: false };
   }
   // Nobody turns a desktop's screen on its side.
-  if (!turn || !upright || mouse) return { x: 0, y: pushed, width, height, ...insets, turned: false };
+  if (!turn || !upright || mouse) return { x: 0, y: pushed, width, height, column, ...insets, turned: false };
   // A quarter turn to the right: the frame's top lies at the window's right edge.
   const { top, right, bottom, left } = insets;
   return {
@@ -50,6 +53,7 @@ export function placeFrame({ width, height, pushed, insets, upright, mouse, turn
     y: pushed,
     width: height,
     height: width,
+    column: height,
     top: right,
     right: bottom,
     bottom: left,

@@ -10,7 +10,7 @@ const edges = ["top", "right", "bottom", "left"] as const;
 /**
  * Keeps the app's root element in the frame, however the window changes. Styles everywhere find the frame's place, size
  * and covered edges in `--frame-x`, `--frame-width`, `--frame-height`, `--frame-top`, `--frame-right`, `--frame-bottom`
- * and `--frame-left`.
+ * and `--frame-left`, and the width of pages and sheets in `--frame-column`.
  */
 export function standInFrame(root: HTMLElement): void {
   const probe = document.createElement("div");
@@ -40,7 +40,7 @@ export function standInFrame(root: HTMLElement): void {
       : x || y
         ? `translate(${x}px,${y}px)`
         : "";
-    for (const side of ["x", "width", "height", ...edges] as const) {
+    for (const side of ["x", "width", "height", "column", ...edges] as const) {
       document.documentElement.style.setProperty(`--frame-${side}`, `${frame[side]}px`);
     }
   });
