@@ -4,17 +4,11 @@ import { KVImageButton } from "../../app/components/buttons/KVImageButton";
 import { MainButton } from "../../app/components/buttons/MainButton";
 import { RadiusGradientButton } from "../../app/components/buttons/RadiusGradientButton";
 import { CustomSwitch } from "../../app/components/choices/CustomSwitch";
-import { HorizontalNumberPickerWidget } from "../../app/components/choices/HorizontalNumberPickerWidget";
 import { KVCheckBox } from "../../app/components/choices/KVCheckBox";
 import { KVLoading } from "../../app/components/dialogs/KVLoading";
-import {
-  showBottomDialog,
-  showMeetingDialogBottom,
-  showMeetingSwitchAlert,
-} from "../../app/components/dialogs/meetingDialogs";
+import { showMeetingDialogBottom, showMeetingSwitchAlert } from "../../app/components/dialogs/meetingDialogs";
 import { OlvyDialog } from "../../app/components/dialogs/OlvyDialog";
 import { CircleShapeInputView } from "../../app/components/fields/CircleShapeInputView";
-import { KVSearchWidget } from "../../app/components/fields/KVSearchWidget";
 import { KVTextField } from "../../app/components/fields/KVTextField";
 import { KVChatRefreshList } from "../../app/components/lists/KVChatRefreshList";
 import { KVScrollbar } from "../../app/components/lists/KVScrollbar";
@@ -35,10 +29,6 @@ import { KVInputAlert } from "../../app/components/readyDialogs/KVInputAlert";
 import { KVQiyeAccountDialog } from "../../app/components/readyDialogs/KVQiyeAccountDialog";
 import { KVRoleChangeDialog } from "../../app/components/readyDialogs/KVRoleChangeDialog";
 import { KVSyncWeixinInfoDialog } from "../../app/components/readyDialogs/KVSyncWeixinInfoDialog";
-import { KVInviteWidget } from "../../app/components/share/KVInviteWidget";
-import { KVTabBar } from "../../app/components/tabs/KVTabBar";
-import { TabController } from "../../app/components/tabs/TabController";
-import { TabPages } from "../../app/components/tabs/TabPages";
 import { CommonAlert } from "../../app/core/CommonAlert";
 import { KVToast } from "../../app/core/KVToast";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
@@ -48,6 +38,9 @@ import { connectHost } from "../../app/platform/channels/channels";
 import { landscape } from "../../app/platform/frame/orientation";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { createHost } from "../../host/createHost";
+import { Invite } from "./kit/invite";
+import { Sheets } from "./kit/sheets";
+import { Tabs } from "./kit/tabs";
 
 function Forms() {
   const [name, setName] = useState("Ada");
@@ -165,44 +158,6 @@ function Chat() {
   );
 }
 
-function Tabs() {
-  const [login] = useState(() => new TabController());
-  const [members] = useState(() => new TabController());
-  const loginTabs = [getLocale("Sign_login_phone"), getLocale("Sign_login_account")];
-  const memberTabs = [getLocale("Meeting_member"), getLocale("Sign_tab_contact"), getLocale("Sign_tab_me")];
-  const [level, setLevel] = useState(3);
-  return (
-    <div style={{ display: "flex", flexDirection: "column", height: "100%", background: "#fff" }}>
-      <KVTabBar
-        className="loginTabs"
-        controller={login}
-        tabs={loginTabs}
-        isScrollable
-        tabSpacing={10}
-        hasIndicator={false}
-      />
-      <TabPages controller={login} tabs={loginTabs}>
-        <div style={{ padding: 20, display: "grid", gap: 20 }}>
-          <KVSearchWidget hintText={getLocale("Meeting_search_hint")} />
-          <HorizontalNumberPickerWidget
-            startIndex={level}
-            selectCallBack={setLevel}
-            label={getLocale("Meeting_ai_laboratory")}
-          />
-        </div>
-        <p>Second</p>
-      </TabPages>
-      <KVTabBar controller={members} tabs={memberTabs} />
-      <TabPages controller={members} tabs={memberTabs}>
-        <p>One</p>
-        <p>Two</p>
-        <p>Three</p>
-      </TabPages>
-      <style>{".loginTabs { --chosenSize: 24px; --color: var(--unavailableNewTextColor) }"}</style>
-    </div>
-  );
-}
-
 const drawRow = ({ name }: { name: string }) => (
   <div style={{ display: "flex", alignItems: "center", gap: 10, padding: 8, background: "#fff" }}>
     <Avatar url="" size={35} />
@@ -234,10 +189,11 @@ function Motion() {
 const pages = {
   motion: () => <Motion />,
   longList: () => <LongList rows={rows} keyOf={(row) => row.id} draw={drawRow} />,
-  invite: () => <KVInviteWidget shareSource={4} onShare={(target) => KVToast.show(target)} />,
+  invite: () => <Invite />,
   lists: () => <Lists />,
   chat: () => <Chat />,
   tabs: () => <Tabs />,
+  sheets: () => <Sheets />,
   forms: () => <KVPage title={getLocale("Sign_my_system_setting")}>{<Forms />}</KVPage>,
   empty: () => (
     <KVPage title={getLocale("Sign_my_system_setting")} showCancel>
@@ -247,7 +203,6 @@ const pages = {
 };
 
 const kit = {
-  showBottomDialog,
   showMeetingDialogBottom,
   showMeetingSwitchAlert,
   KVChangeLanguageDialog,

@@ -81,7 +81,7 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
           aria-modal
           aria-label={look.label}
           tabIndex={-1}
-          className={styles.box}
+          className={look.backgroundColor === "none" ? styles.bareBox : styles.box}
           style={{
             width: look.width,
             height: look.height,

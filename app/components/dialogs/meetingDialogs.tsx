@@ -8,11 +8,6 @@ import { OlvyDialog } from "./OlvyDialog";
 /** They hold a view of the caller's, with a look of its own. */
 const bare: DialogLook = { backgroundColor: "none", borderRadius: 8 };
 
-/** A sheet that slides up from the lower edge. Without a colour the page behind it stays as bright as it is. */
-export function showBottomDialog(draw: () => ReactNode, context: PageStack, barrierColor = "none"): PushedPage {
-  return OlvyDialog.show(draw, { ...bare, gravity: "bottom", gravityAnimationEnable: true, barrierColor }, context);
-}
-
 /** A box over the open meeting, which stays as bright as it is. */
 export function showMeetingDialog(
   draw: () => ReactNode,
@@ -39,7 +34,7 @@ export function showMeetingDialogBottom(
 export function showMeetingSwitchAlert(
   anchor: Element,
   draw: () => ReactNode,
-  dismissCallBack?: () => void,
+  look: Pick<DialogLook, "dismissCallBack"> & { label: string },
 ): PushedPage {
   const { left, right, top, bottom } = placeInFrame(anchor);
   const isAtLeft = left + right < frame.width;
@@ -58,6 +53,6 @@ export function showMeetingSwitchAlert(
     ]
       .map((side) => `${side}px`)
       .join(" "),
-    ...(dismissCallBack && { dismissCallBack }),
+    ...look,
   });
 }

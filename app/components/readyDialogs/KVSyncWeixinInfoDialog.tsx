@@ -6,7 +6,7 @@ import { usePushedPage } from "../../core/navigation/PageStackView";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RadiusGradientButton } from "../buttons/RadiusGradientButton";
-import { OlvyDialog } from "../dialogs/OlvyDialog";
+import { BottomSheet, showBottomSheet } from "../dialogs/BottomSheet";
 import { Avatar } from "../pictures/Avatar";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVSyncWeixinInfoDialog.module.css";
@@ -21,11 +21,7 @@ interface Offer {
 /** Offers to take picture and name of the WeChat profile over into the app's own. */
 export const KVSyncWeixinInfoDialog = {
   showSyncWeixinInfoDialog(offer: Offer): void {
-    OlvyDialog.show(() => <InfoWidget {...offer} />, {
-      gravity: "bottom",
-      gravityAnimationEnable: true,
-      label: getLocale("Sync_header_to_wechat"),
-    });
+    showBottomSheet(() => <InfoWidget {...offer} />, { label: getLocale("Sync_header_to_wechat") });
   },
 };
 
@@ -49,20 +45,8 @@ const InfoWidget = observer(function InfoWidget({ headerUrl, nickName, save }: O
     KVToast.show(getLocale("Sync_header_to_wechat") + outcome);
     KVLogger.logInfo(getLocale("Sync_header_to_wechat") + outcome);
   };
-  return (
-    <div className={styles.sheet}>
-      <header>
-        <h2>{getLocale("Sync_header_to_wechat")}</h2>
-        <button type="button" aria-label={getLocale("User_close")} onClick={() => page.remove()}>
-          <Picture name="base/icon_close" size={25} />
-        </button>
-      </header>
-      <Choice label={getLocale("Header_Icon")} isChosen={takesPicture} onTap={() => takePicture(!takesPicture)}>
-        <Avatar url={headerUrl} size={50} />
-      </Choice>
-      <Choice label={getLocale("Sign_login_nick")} isChosen={takesName} onTap={() => takeName(!takesName)}>
-        <span className={styles.name}>{nickName}</span>
-      </Choice>
+  const syncButton = (
+    <div className={styles.foot}>
       <RadiusGradientButton
         title={getLocale("Sync")}
         colorA="#448aff"
@@ -72,6 +56,16 @@ const InfoWidget = observer(function InfoWidget({ headerUrl, nickName, save }: O
         onTap={sync}
       />
     </div>
+  );
+  return (
+    <BottomSheet title={getLocale("Sync_header_to_wechat")} hasCross foot={syncButton} className={styles.sheet}>
+      <Choice label={getLocale("Header_Icon")} isChosen={takesPicture} onTap={() => takePicture(!takesPicture)}>
+        <Avatar url={headerUrl} size={50} />
+      </Choice>
+      <Choice label={getLocale("Sign_login_nick")} isChosen={takesName} onTap={() => takeName(!takesName)}>
+        <span className={styles.name}>{nickName}</span>
+      </Choice>
+    </BottomSheet>
   );
 });
 

@@ -1,63 +1,45 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
-import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
 import { KVShareReport } from "../../core/reports/KVShareReport";
 import { shareOnlyId } from "../../core/shareOnlyId";
 import { signedIn } from "../../core/signedIn";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
-import { isIOS } from "../../platform/platformKind";
 import { UConfigModel } from "../../session/remoteConfig/UConfigModel";
 import { KVPage } from "../pages/KVPage";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVInviteWidget.module.css";
+import type { ShareApp } from "./ShareApp";
+import { ShareTargets } from "./ShareTargets";
 
 interface KVInviteWidgetProps {
   /** From where the page was opened. */
   shareSource: number;
   /** Sends the invitation with the user's personal link to the chosen app. */
-  onShare: (target: ShareTarget, text: string, link: string) => void;
+  onShare: (app: ShareApp, text: string, link: string) => void;
 }
 
 /** Links and reports number the apps differently. */
-const targets = [
-  {
-    target: "wechat",
-    name: "WeChat",
-    picture: "meetting/kv_share_wechat",
-    reportClick: KVAppsFlyerReporter.reportDownloadShareWechatClick,
-    linkChannel: 1,
-    reportChannel: 3,
-  },
-  {
-    target: "qq",
-    name: "QQ",
-    picture: "meetting/kv_share_QQ",
-    reportClick: KVAppsFlyerReporter.reportDownloadShareQqClick,
-    linkChannel: 4,
-    reportChannel: 2,
-  },
-  {
-    target: "dingtalk",
-    name: "DingTalk",
-    picture: "meetting/kv_share_dingding",
-    reportClick: KVAppsFlyerReporter.reportDownloadShareDingtalkClick,
-    linkChannel: 2,
-    reportChannel: 4,
-  },
-] as const;
+const apps = {
+  wechat: { reportClick: KVAppsFlyerReporter.reportDownloadShareWechatClick, linkChannel: 1, reportChannel: 3 },
+  qq: { reportClick: KVAppsFlyerReporter.reportDownloadShareQqClick, linkChannel: 4, reportChannel: 2 },
+  dingtalk: { reportClick: KVAppsFlyerReporter.reportDownloadShareDingtalkClick, linkChannel: 2, reportChannel: 4 },
+} as const;
 
-type ShareTarget = (typeof targets)[number]["target"];
+const pictures = {
+  wechat: "meetting/kv_share_wechat",
+  qq: "meetting/kv_share_QQ",
+  dingtalk: "meetting/kv_share_dingding",
+} as const;
 
 /** The poster with which a user invites his friends to the app. */
 export const KVInviteWidget = observer(function KVInviteWidget({ shareSource, onShare }: KVInviteWidgetProps) {
-  const offered = useOfferedTargets();
-  const share = ({ target, reportClick, linkChannel, reportChannel }: (typeof targets)[number]) => {
+  const share = (app: ShareApp) => {
+    const { reportClick, linkChannel, reportChannel } = apps[app];
     reportClick();
     const link = shareOnlyId(signedIn.uid, linkChannel, shareSource);
     KVShareReport.reportShareCallback(reportChannel, shareSource, "0", link);
     const { inviteDownload } = UConfigModel.uConfigStore.uConfig;
-    onShare(target, inviteDownload?.actionAlert || getLocale("Kestova_invite_desciption"), link);
+    onShare(app, inviteDownload?.actionAlert || getLocale("Kestova_invite_desciption"), link);
   };
   return (
     <KVPage title={getLocale("Sign_my_invite")} className={styles.page}>
@@ -72,27 +54,9 @@ export const KVInviteWidget = observer(function KVInviteWidget({ shareSource, on
         <Picture name="meetting/kv_share_bg_blur" className={styles.fade} />
         <div className={styles.invite}>
           <p>{getLocale("Meeting_invite_friend_use")}</p>
-          {targets
-            .filter(({ target }) => offered.includes(target))
-            .map((target) => (
-              <button key={target.name} type="button" aria-label={target.name} onClick={() => share(target)}>
-                <Picture name={target.picture} />
-              </button>
-            ))}
+          <ShareTargets pictures={pictures} onTap={share} />
         </div>
       </div>
     </KVPage>
   );
 });
-
-/** On iOS only what is installed is offered, and DingTalk never. */
-function useOfferedTargets(): readonly ShareTarget[] {
-  const [offered, setOffered] = useState<readonly ShareTarget[]>(["wechat", "qq", "dingtalk"]);
-  useEffect(() => {
-    if (!isIOS()) return;
-    Promise.all([KvLocalPlugin.isWeixinAvailable(), KvLocalPlugin.isQQAvailable()]).then(([hasWeixin, hasQQ]) =>
-      setOffered([...(hasWeixin ? ["wechat" as const] : []), ...(hasQQ ? ["qq" as const] : [])]),
-    );
-  }, []);
-  return offered;
-}

@@ -1,13 +1,13 @@
 import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
-import { type KeyboardEvent, useLayoutEffect, useRef } from "react";
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from "react";
 import styles from "./KVTabBar.module.css";
 import type { TabController } from "./TabController";
 
 interface KVTabBarProps {
   controller: TabController;
-  /** The words of each tab. */
-  tabs: readonly string[];
+  /** The words of each tab, or a view with them. */
+  tabs: readonly ReactNode[];
   /** Tabs as wide as their words, packed at the start; otherwise they share the width. */
   isScrollable?: boolean;
   /** Between the tabs of a scrollable bar, on each side of the gap. */
@@ -46,7 +46,7 @@ export const KVTabBar = observer(function KVTabBar(props: KVTabBarProps) {
   const chooseByKey = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[key];
     const next = controller.index + (step ?? 0);
-    if (!step || !tabs[next]) return;
+    if (!step || next < 0 || next >= tabs.length) return;
     choose(next);
     currentTarget.querySelectorAll("button")[next]?.focus();
   };
@@ -60,7 +60,9 @@ export const KVTabBar = observer(function KVTabBar(props: KVTabBarProps) {
     >
       {tabs.map((words, index) => (
         <button
-          key={words}
+          // A tab stays the same when its words change.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the place is what a tab is known by.
+          key={index}
           type="button"
           role="tab"
           aria-selected={index === controller.index}

@@ -1,8 +1,22 @@
 export type Axis = "x" | "y";
 
 const sides = {
-  x: { place: "scrollLeft", shown: "clientWidth", whole: "scrollWidth", overflow: "overflowX", edge: "left" },
-  y: { place: "scrollTop", shown: "clientHeight", whole: "scrollHeight", overflow: "overflowY", edge: "top" },
+  x: {
+    place: "scrollLeft",
+    shown: "clientWidth",
+    whole: "scrollWidth",
+    size: "offsetWidth",
+    overflow: "overflowX",
+    edge: "left",
+  },
+  y: {
+    place: "scrollTop",
+    shown: "clientHeight",
+    whole: "scrollHeight",
+    size: "offsetHeight",
+    overflow: "overflowY",
+    edge: "top",
+  },
 } as const;
 
 /** In milliseconds, until about two thirds of the way are done. */
@@ -23,10 +37,11 @@ export function listAround(element: Element, axis: Axis, way: number): HTMLEleme
   return undefined;
 }
 
-/** Moves a list as browsers do: let go of, it glides on, and pages come to rest as wholes. */
+/** Moves a list as browsers do: let go of, it glides on. Pages come to rest as wholes, and so do the rows of a wheel. */
 export class ListDrag {
   private readonly side: (typeof sides)[Axis];
-  private readonly hasPages: boolean;
+  /** How far one place of rest is from the next, in a list that snaps. */
+  private readonly pitch: number | undefined;
   private place = 0;
   private speed = 0;
   private movedAt = 0;
@@ -37,7 +52,10 @@ export class ListDrag {
     readonly axis: Axis,
   ) {
     this.side = sides[axis];
-    this.hasPages = getComputedStyle(list).scrollSnapType !== "none";
+    const [first] = list.children;
+    if (first instanceof HTMLElement && getComputedStyle(list).scrollSnapType !== "none") {
+      this.pitch = first[this.side.size];
+    }
     this.hold();
   }
 
@@ -58,8 +76,9 @@ export class ListDrag {
   release(time: number): void {
     if (time - this.movedAt > rest) this.speed = 0;
     const from = this.place;
-    const end = this.within(this.hasPages ? this.nextPage() : from + this.speed * glideTime.list);
-    const duration = this.hasPages ? glideTime.page : glideTime.list;
+    const isPage = this.pitch === this.list[this.side.shown];
+    const end = this.within(isPage ? this.nextPage() : this.snapped(from + this.speed * glideTime.list));
+    const duration = isPage ? glideTime.page : glideTime.list;
     const begin = performance.now();
     const step = (now: number) => {
       const left = (end - from) * Math.exp((begin - now) / duration);
@@ -78,6 +97,10 @@ export class ListDrag {
     const size = this.list[this.side.shown];
     const push = Math.abs(this.speed) < throwSpeed ? 0 : Math.sign(this.speed) / 2;
     return Math.round(this.place / size + push) * size;
+  }
+
+  private snapped(place: number): number {
+    return this.pitch ? Math.round(place / this.pitch) * this.pitch : place;
   }
 
   private within(place: number): number {

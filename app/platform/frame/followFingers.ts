@@ -38,7 +38,8 @@ function follow(root: HTMLElement, signal: AbortSignal): void {
     const { target, timeStamp } = event;
     const [touch] = event.touches;
     // Sliders and carets follow by themselves.
-    if (!last || !touch || !(target instanceof Element) || target.matches("input, textarea")) return;
+    if (!last || !touch || !(target instanceof Element) || target.matches("input, textarea, [data-follows-finger]"))
+      return;
     const point = toFrame(touch.clientX, touch.clientY);
     const way = { x: point.x - last.x, y: point.y - last.y };
     if (!axis && Math.hypot(way.x, way.y) < slack) return;

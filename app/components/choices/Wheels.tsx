@@ -1,0 +1,151 @@
+import { observer } from "mobx-react-lite";
+import { type KeyboardEvent, memo, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import styles from "./Wheels.module.css";
+
+export interface Wheel {
+  /** What is chosen by it, for screen readers. */
+  label: string;
+  rows: readonly string[];
+  /** The row that it begins with. */
+  start: number;
+  /** Its width beside that of the others. */
+  share?: number;
+  /** Stands behind the rows, as their unit. */
+  behind?: string;
+}
+
+interface WheelsProps {
+  wheels: readonly Wheel[];
+  /** Hears the row under the mark of each wheel, at each change, also while one still turns. */
+  onChanged: (chosen: readonly number[]) => void;
+}
+
+/** Wheels side by side, which snap to their rows. When their sheet closes, they stop where they are. */
+export function Wheels({ wheels, onChanged }: WheelsProps) {
+  const chosen = useRef(wheels.map(({ start }) => start));
+  return (
+    <div className={styles.wheels}>
+      {wheels.map((wheel, place) => (
+        <WheelView
+          key={wheel.label}
+          wheel={wheel}
+          onChosen={(row) => {
+            chosen.current = chosen.current.with(place, row);
+            onChanged(chosen.current);
+          }}
+        />
+      ))}
+    </div>
+  );
+}
+
+const rowHeight = 32;
+
+const keys: Record<string, number | undefined> = {
+  ArrowUp: -1,
+  ArrowDown: 1,
+  PageUp: -5,
+  PageDown: 5,
+  Home: Number.NEGATIVE_INFINITY,
+  End: Number.POSITIVE_INFINITY,
+};
+
+const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Wheel; onChosen: (row: number) => void }) {
+  const { label, rows, start, share = 1, behind } = wheel;
+  const page = usePushedPage();
+  const { isOpen } = page;
+  const [drawn, draw] = useState(start);
+  const chosen = useRef(start);
+  const box = useRef<HTMLDivElement>(null);
+  /** The row to which it turns by itself. That one is chosen already, and those on the way are not. */
+  const aim = useRef<number>(undefined);
+  const name = useId();
+
+  const choose = (row: number) => {
+    if (row === chosen.current || !page.isOpen) return;
+    chosen.current = row;
+    draw(row);
+    onChosen(row);
+  };
+  const follow = (top: number) => {
+    if (aim.current === undefined) choose(Math.min(rows.length - 1, Math.max(0, Math.round(top / rowHeight))));
+    else if (Math.abs(top - aim.current * rowHeight) < 1) aim.current = undefined;
+  };
+  const turnTo = (wanted: number) => {
+    const row = Math.min(rows.length - 1, Math.max(0, wanted));
+    if (row === chosen.current) return;
+    aim.current = row;
+    box.current?.scrollTo({ top: row * rowHeight });
+    choose(row);
+  };
+  const turnByKey = (event: KeyboardEvent) => {
+    const step = keys[event.key];
+    if (!step) return;
+    event.preventDefault();
+    turnTo(chosen.current + step);
+  };
+  useTurningByMouse(box, (step) => turnTo(chosen.current + step));
+
+  // At first, and when the sheet closes while the wheel still turns.
+  // biome-ignore lint/correctness/useExhaustiveDependencies(isOpen): it is what this waits for.
+  useLayoutEffect(() => {
+    box.current?.scrollTo({ top: chosen.current * rowHeight, behavior: "instant" });
+  }, [isOpen]);
+
+  return (
+    <div className={styles.wheel} style={{ flexGrow: share }}>
+      <div
+        ref={box}
+        role="listbox"
+        aria-label={label}
+        aria-activedescendant={`${name}${drawn}`}
+        tabIndex={0}
+        className={isOpen ? styles.rows : `${styles.rows} ${styles.still}`}
+        onScroll={({ currentTarget }) => follow(currentTarget.scrollTop)}
+        // A finger catches it on its way.
+        onPointerDown={() => {
+          aim.current = undefined;
+        }}
+        onClick={({ target }) => {
+          const row = [...(box.current?.children ?? [])].indexOf(target as Element);
+          if (row >= 0) turnTo(row);
+        }}
+        onKeyDown={turnByKey}
+      >
+        {rows.map((words, row) => (
+          <Row key={words} id={`${name}${row}`} words={words} isChosen={row === drawn} />
+        ))}
+      </div>
+      {behind && <span className={styles.behind}>{behind}</span>}
+    </div>
+  );
+});
+
+const Row = memo(function Row({ id, words, isChosen }: { id: string; words: string; isChosen: boolean }) {
+  return (
+    <div id={id} role="option" aria-selected={isChosen} tabIndex={-1} className={styles.row}>
+      {words}
+    </div>
+  );
+});
+
+/** One notch of a mouse's wheel is one row; by itself it would skip three. */
+function useTurningByMouse(box: React.RefObject<HTMLElement | null>, turnBy: (step: number) => void): void {
+  const turn = useRef(turnBy);
+  turn.current = turnBy;
+  useEffect(() => {
+    let way = 0;
+    const onWheel = (event: WheelEvent) => {
+      event.preventDefault();
+      const pixels = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? event.deltaY : event.deltaY * rowHeight;
+      way += Math.min(rowHeight, Math.max(-rowHeight, pixels));
+      const step = Math.trunc(way / rowHeight);
+      way -= step * rowHeight;
+      if (step) turn.current(step);
+    };
+    const { current: wheel } = box;
+    wheel?.addEventListener("wheel", onWheel, { passive: false });
+    return () => wheel?.removeEventListener("wheel", onWheel);
+  }, [box]);
+}
