@@ -119,7 +119,7 @@ test("half a drag shows the words of two tabs at half-way sizes", async () => {
 
 test("a finger that passes a ruler on its way to scroll leaves the number as it is", async () => {
   const page = await open("tabs");
-  const ruler = page.getByRole("slider");
+  const ruler = page.getByRole("slider", { name: "AI lab" });
   const { y = 0, height = 0 } = (await ruler.boundingBox()) ?? {};
   const drag = await finger(page);
   await drag(y + height / 2, y + height / 2 + 150);
