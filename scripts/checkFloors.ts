@@ -36,8 +36,11 @@ type Neighbours = Map<string, Map<string, string>>;
 const faults = new Set<string>();
 const neighbours = new Map<string, Neighbours>();
 
+/** What others have written, and the folder of whoever runs the service here. */
+const notOurs = ["node_modules", "data"];
+
 const files = readdirSync(".", { withFileTypes: true })
-  .filter((entry) => entry.isDirectory() && !entry.name.startsWith(".") && entry.name !== "node_modules")
+  .filter((entry) => entry.isDirectory() && !entry.name.startsWith(".") && !notOurs.includes(entry.name))
   .flatMap(({ name }) => readdirSync(name, { recursive: true, encoding: "utf8" }).map((file) => `${name}/${file}`))
   .map((file) => file.replaceAll(sep, "/"))
   .filter((file) => /\.tsx?$/.test(file));
