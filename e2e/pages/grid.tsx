@@ -14,6 +14,7 @@ import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { openMemberSheet } from "../../app/room/controls/members/KVMemberActionDialog";
 import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import type { RoomController } from "../../app/room/core/RoomController";
+import { RoomMedia } from "../../app/room/core/RoomMedia";
 import { RoomProvider } from "../../app/room/core/RoomProvider";
 import { CommonDataModel } from "../../app/room/core/state/CommonDataModel";
 import type { OnlineUser } from "../../app/room/core/state/OnlineUser";
@@ -48,8 +49,7 @@ await PortixSonari.createEngine({ appId: "1", area: 1 });
 const ownUid = "1";
 signedIn.change({ uid: ownUid });
 const dataModel = new CommonDataModel({ meetingId: "1", roomId: "1" });
-const mode = new LivingModeMixin(dataModel);
-mode.register();
+new RoomMedia(dataModel, { onRecordScreen: () => {} }).register();
 
 /** A film of a colour of its own in which a bar moves. */
 function film(index: number, width: number, height: number): MediaStreamTrack {
@@ -143,7 +143,7 @@ stack.push({ draw: () => <Room /> });
 meetingRoomManager.setContext(stack);
 const room = {
   dataModel,
-  livingMode: mode,
+  livingMode: new LivingModeMixin(),
   exit: { isLeavingRoom: false },
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
   onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }),

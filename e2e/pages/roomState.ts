@@ -4,8 +4,8 @@ import { connectHost } from "../../app/platform/channels/channels";
 import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
 import { RoomLoader } from "../../app/room/core/exchange/RoomLoader";
 import { startExchange } from "../../app/room/core/exchange/startExchange";
-import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import { switchCamera, switchMic } from "../../app/room/core/ownDevices";
+import { RoomMedia } from "../../app/room/core/RoomMedia";
 import { CommonDataModel } from "../../app/room/core/state/CommonDataModel";
 import { createHost } from "../../host/createHost";
 import { enterAsGuest } from "./enterAsGuest";
@@ -27,9 +27,9 @@ const roomState = {
       leaveAndTell: (reason) => left.push(reason),
       onRoleChanged() {},
     });
-    const mode = new LivingModeMixin(room);
-    mode.register();
-    await mode.joinRoom({ token, roomName: facts.channelId, uid });
+    const media = new RoomMedia(room, { onRecordScreen: () => {} });
+    media.register();
+    await media.joinRoom({ token, roomName: facts.channelId, uid });
     switchMic(room, false);
     switchCamera(room, false);
   },

@@ -8,7 +8,6 @@ import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { openDoor, type RoomFacts } from "../../core/navigation/doors";
 import type { PageStack } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";
-import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { RoomLoader } from "./exchange/RoomLoader";
 import { startExchange } from "./exchange/startExchange";
@@ -16,7 +15,9 @@ import type { LivingModeBase } from "./modes/LivingModeBase";
 import { LivingModeMixin } from "./modes/LivingModeMixin";
 import type { RoomDialogs } from "./RoomDialogs";
 import { RoomExit } from "./RoomExit";
+import { RoomMedia } from "./RoomMedia";
 import { StayReport } from "./StayReport";
+import { RoomSharing } from "./sharing/RoomSharing";
 import { CommonDataModel } from "./state/CommonDataModel";
 import type { OnlineUser } from "./state/OnlineUser";
 import { takePart } from "./takePart";
@@ -32,6 +33,8 @@ export class RoomController {
   readonly loader: RoomLoader;
   readonly stay: StayReport;
   readonly exit: RoomExit;
+  readonly sharing: RoomSharing;
+  readonly media: RoomMedia;
   livingMode: LivingModeBase;
   private readonly stopExchange: () => void;
   private readonly stopHearingCalls: () => void;
@@ -45,15 +48,17 @@ export class RoomController {
     this.dataModel = new CommonDataModel(facts);
     this.loader = new RoomLoader(this.dataModel);
     this.stay = new StayReport(facts, this.dataModel);
-    this.exit = new RoomExit(this.dataModel, context, this.stay, () => this.endOwnShare());
-    this.livingMode = new LivingModeMixin(this.dataModel);
-    this.livingMode.register();
+    this.sharing = new RoomSharing(this.dataModel, (mode) => this.switchMode(mode));
+    this.exit = new RoomExit(this.dataModel, context, this.stay, () => this.sharing.endOwnShare());
+    this.media = new RoomMedia(this.dataModel, this.sharing);
+    this.media.register();
+    this.livingMode = new LivingModeMixin();
     this.dataModel.change({ isHoverShowing: this.livingMode.needHover });
     makeObservable(this, { livingMode: observableRef, switchMode: action }, { name: "RoomController" });
 
     UserModel.userModelStore.currentRoomController = this.exit;
     // Nobody else is to see who calls.
-    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.stopOwnShare() });
+    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stopOwnShare() });
     this.stopExchange = startExchange(this.dataModel, this.loader, {
       onMeetingEnd: () => this.exit.onMeetingEnd(),
       onKickOff: (reason) => this.exit.onKickOff(reason),
@@ -67,16 +72,9 @@ export class RoomController {
     const old = this.livingMode;
     if (mode.kind === old.kind) return;
     KVLogger.logInfo(`switchMode newMode = ${mode.kind}`, tag);
-    // For a moment both hear the engine, so that no event is lost.
-    mode.register();
-    old.unregister();
     old.modeDidFinished();
     this.livingMode = mode;
     mode.modeDidSet();
-  }
-
-  switchToNormalMode(): void {
-    this.switchMode(new LivingModeMixin(this.dataModel));
   }
 
   /** Shows the bars if they are hidden, and hides them if they are shown. */
@@ -102,9 +100,9 @@ export class RoomController {
     this.exit.isLeavingRoom = true;
     this.stopExchange();
     this.stopHearingCalls();
-    this.endOwnShare();
-    this.livingMode.leaveRoom();
-    this.livingMode.unregister();
+    this.sharing.endOwnShare();
+    this.media.leaveRoom();
+    this.media.unregister();
     unawaited(this.leaveChatto(), tag);
 
     const session = UserModel.userModelStore;
@@ -119,20 +117,7 @@ export class RoomController {
     if (video.fullScreenId === member) video.setFullScreenId(undefined);
     if (member !== self.userId) return;
     this.dialogs.tellRoleChange(getLocale(hasBits(Roletype, 4) ? "Meeting_move_audio" : "Meeting_move_video"));
-    this.stopOwnShare();
-  }
-
-  private stopOwnShare(): void {
-    if (!this.dataModel.share.isSelfSharing) return;
-    this.endOwnShare();
-    this.switchToNormalMode();
-  }
-
-  /** Tells the meeting that the own share is over. */
-  private endOwnShare(): void {
-    const { share, meetingId } = this.dataModel;
-    if (!share.isSelfSharing) return;
-    void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType: share.shareStatus });
+    this.sharing.stopOwnShare();
   }
 
   private async leaveChatto(): Promise<void> {

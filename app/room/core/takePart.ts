@@ -9,9 +9,9 @@ import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { configSelfState } from "./configSelfState";
 import type { RoomLoader } from "./exchange/RoomLoader";
-import type { LivingModeBase } from "./modes/LivingModeBase";
 import type { RoomDialogs } from "./RoomDialogs";
 import type { RoomExit } from "./RoomExit";
+import type { RoomMedia } from "./RoomMedia";
 import type { StayReport } from "./StayReport";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
@@ -21,7 +21,7 @@ const tag = "kRoomControllerTag";
 interface Room {
   readonly facts: RoomFacts;
   readonly dataModel: CommonDataModel;
-  readonly livingMode: LivingModeBase;
+  readonly media: RoomMedia;
   readonly loader: RoomLoader;
   readonly dialogs: RoomDialogs;
   readonly exit: RoomExit;
@@ -58,7 +58,7 @@ export async function takePart(room: Room): Promise<void> {
     startStatus: answer.memberStatus.MemberFStatus,
     dialogs: room.dialogs,
     hasLeft: () => exit.isLeavingRoom,
-    publish: () => room.livingMode.pushLocalStream(),
+    publish: () => room.media.pushLocalStream(),
   });
   room.stay.devicesSettled();
 }
@@ -86,7 +86,7 @@ async function sonariJoinRoom(room: Room): Promise<void> {
   room.dataModel.change({ isJoining: false });
   if (room.exit.isLeavingRoom) {
     // Too late: nobody is here any more who would leave.
-    if (code === 0) room.livingMode.leaveRoom();
+    if (code === 0) room.media.leaveRoom();
     return;
   }
   printCostTime(start, "sonariJoinRoom");
@@ -96,11 +96,11 @@ async function sonariJoinRoom(room: Room): Promise<void> {
   room.exit.leaveAndTell("join sonari failed");
 }
 
-async function joinMedia({ facts, livingMode, exit }: Room): Promise<number> {
+async function joinMedia({ facts, media, exit }: Room): Promise<number> {
   const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
   if (exit.isLeavingRoom) return -1;
-  livingMode.setConfig();
-  return livingMode.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
+  media.setConfig();
+  return media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
 }
 
 /** A guest who came by a link has not been asked yet. */

@@ -5,11 +5,9 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { KVMeetingRoomUtil } from "../core/KVMeetingRoomUtil";
 import { useRoomController } from "../core/RoomProvider";
 import type { OnlineUser } from "../core/state/OnlineUser";
-import grid from "./grid/KVRoomPageViewWidget.module.css";
-import type { Place } from "./grid/LivingModeUtil";
-import type { Cell } from "./grid/MediaViewModel";
 import { KVMicVolumeWidget } from "./KVMicVolumeWidget";
 import styles from "./MediaCell.module.css";
+import type { Place, PlaceKind } from "./Place";
 
 /** What lies over a member's video: his name, his microphone and network, and his name alone while no video is there. */
 export const MediaCell = observer(function MediaCell({
@@ -20,7 +18,7 @@ export const MediaCell = observer(function MediaCell({
 }: {
   usr: OnlineUser;
   place: Place;
-  kind: Cell["kind"];
+  kind: PlaceKind;
   isSeen: () => boolean;
 }) {
   const room = useRoomController();
@@ -32,7 +30,7 @@ export const MediaCell = observer(function MediaCell({
     <article
       aria-label={usr.userName}
       data-kind={kind}
-      className={`${grid.cell} ${styles.cell} ${isCorner ? grid.corner : ""}`}
+      className={styles.cell}
       style={{ left: x, top: y, width, height }}
     >
       {!hasVideo && <strong className={styles.still}>{usr.userName}</strong>}

@@ -3,7 +3,7 @@ import { VideoRenderMode } from "../../bridges/sonari/choices";
 import { PortixSonari } from "../../bridges/sonari/PortixSonari";
 import type { VideoSize } from "../../bridges/sonari/SonariEventHandler";
 import { unawaited } from "../../core/log/KVLogger";
-import type { Place } from "./grid/LivingModeUtil";
+import type { Place } from "./Place";
 
 /** A cell in one of the engine's views, and whose video it shows. Without a place it is hidden and keeps the video. */
 export interface Seat {

@@ -22,7 +22,8 @@ export const KVMediaWidget = observer(function KVMediaWidget({ viewModel, page }
       <Videos viewModel={viewModel} page={page} />
       {viewModel.cellsOf(page).map(({ uid, kind, place }) => {
         const usr = members.getUser(uid);
-        return usr && place && <MediaCell key={uid} usr={usr} kind={kind} place={place} isSeen={isSeen} />;
+        if (!usr || !place || kind === "none") return null;
+        return <MediaCell key={uid} usr={usr} kind={kind} place={place} isSeen={isSeen} />;
       })}
     </section>
   );

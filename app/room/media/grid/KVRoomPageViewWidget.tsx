@@ -55,7 +55,7 @@ export const KVRoomPageViewWidget = observer(function KVRoomPageViewWidget() {
           {nearPages.map((page) => (
             <KVMediaWidget key={page} viewModel={viewModel} page={page} />
           ))}
-          <OwnVideo viewModel={viewModel} />
+          <OwnVideo {...viewModel.ownCell} />
         </div>
       </div>
       {pages.length > 1 && (

@@ -1,13 +1,6 @@
 import { Screen } from "../../../platform/frame/Screen";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
-
-/** A place on a page of the grid, in whole pixels. */
-export interface Place {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
+import type { Place } from "../Place";
 
 /** Between two cells, and half of it between a cell and the page's edge. */
 const gap = 4;

@@ -2,16 +2,17 @@ import { action, computed, computedStruct, makeObservable, observable, observabl
 import { KVLogger } from "../../../core/log/KVLogger";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import type { CommonDataModel } from "../../core/state/CommonDataModel";
+import type { Place, PlaceKind } from "../Place";
 import { renderModeOf, type Seat } from "../seatVideos";
-import { LivingModeUtil, type Place } from "./LivingModeUtil";
+import { LivingModeUtil } from "./LivingModeUtil";
 
 /** A member's cell on a page of the grid. */
 export interface Cell {
   uid: string;
   /** The place in his page's list, by which the engine knows the cell. */
   index: number;
-  /** "corner" is the own picture over the one of the other member, "none" a cell behind somebody who fills the page. */
-  kind: "quarter" | "whole" | "corner" | "none";
+  /** "none" is a cell behind somebody who fills the page. */
+  kind: PlaceKind | "none";
   place: Place | undefined;
 }
 
@@ -36,6 +37,7 @@ export class MediaViewModel {
         seen: observableRef,
         nearPages: computedStruct,
         videos: computed,
+        ownCell: computedStruct,
         turnTo: action,
         scrolledTo: action,
       },
@@ -78,6 +80,15 @@ export class MediaViewModel {
       const kind = !filling ? "quarter" : uid === filling ? "whole" : chosen ? "none" : "corner";
       return { uid, index, kind, place: places[kind](index) };
     });
+  }
+
+  /** Where the user sees himself, counted from the top of the first page. */
+  get ownCell(): { place: Place; kind: PlaceKind } | undefined {
+    const uid = this.dataModel.self.userId;
+    const page = this.pages.findIndex((uids) => uids.includes(uid));
+    const { place, kind = "none" } = this.cellsOf(page).find((cell) => cell.uid === uid) ?? {};
+    if (!place || kind === "none") return undefined;
+    return { kind, place: { ...place, y: page * LivingModeUtil.wholePage().height + place.y } };
   }
 
   /** The cells that the engine draws: all but the own one. */

@@ -1,16 +1,16 @@
 import { beforeEach, expect, test } from "vitest";
-import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
-import { signedIn } from "../../../core/signedIn";
-import { connectHost } from "../../../platform/channels/channels";
-import { recordingHost } from "../../../platform/channels/recordingHost";
-import { CommonDataModel } from "../state/CommonDataModel";
-import { LivingModeMixin } from "./LivingModeMixin";
+import { PortixSonari } from "../../bridges/sonari/PortixSonari";
+import { signedIn } from "../../core/signedIn";
+import { connectHost } from "../../platform/channels/channels";
+import { recordingHost } from "../../platform/channels/recordingHost";
+import { RoomMedia } from "./RoomMedia";
+import { CommonDataModel } from "./state/CommonDataModel";
 
 const failed = new Error("no camera");
 
 let host = recordingHost();
 let dataModel: CommonDataModel;
-let mode: LivingModeMixin;
+let media: RoomMedia;
 
 /** What the engine was asked to do, with its one argument that matters. */
 const asked = () =>
@@ -25,10 +25,10 @@ beforeEach(async () => {
   host = recordingHost({ portixsonari: { createEngine: 0, leaveRoom: 0, stopVideoPreview: failed } });
   connectHost(host);
   signedIn.change({ uid: "7" });
-  mode?.unregister();
+  media?.unregister();
   dataModel = new CommonDataModel({ meetingId: "1", roomId: "2" });
-  mode = new LivingModeMixin(dataModel);
-  mode.register();
+  media = new RoomMedia(dataModel, { onRecordScreen: () => {} });
+  media.register();
   await PortixSonari.createEngine({ appId: "1", area: 7 });
   host.calls.length = 0;
 });
@@ -36,7 +36,7 @@ beforeEach(async () => {
 test("the own devices wait for the media room, and the camera for the user's answer", async () => {
   dataModel.userHardwareState.change({ isMicOff: true, isCameraOff: true });
   dataModel.change({ isCameraAlertShowing: true });
-  mode.pushLocalStream();
+  media.pushLocalStream();
   await host.settle();
   expect(asked()).toEqual([]);
 
@@ -45,7 +45,7 @@ test("the own devices wait for the media room, and the camera for the user's ans
   expect(asked().map(([method]) => method)).not.toContain("stopLocalVideoStream");
 
   dataModel.change({ isCameraAlertShowing: false });
-  mode.pushLocalStream();
+  media.pushLocalStream();
   await host.settle();
   expect(asked()).toContainEqual(["stopLocalVideoStream", { stopped: true }]);
 });
@@ -78,7 +78,7 @@ test.each([
 );
 
 test("a camera that fails keeps nobody in the media room", async () => {
-  mode.leaveRoom();
+  media.leaveRoom();
   await host.settle();
   expect(asked()).toContainEqual(["leaveRoom", {}]);
   expect(asked()).toContainEqual(["switchFrontCamera", { bFront: true }]);

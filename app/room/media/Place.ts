@@ -1,0 +1,10 @@
+/** Where somebody is seen in a view, in whole pixels. */
+export interface Place {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** How somebody is seen there: "corner" is the own picture over the one of another member. */
+export type PlaceKind = "quarter" | "whole" | "corner";
