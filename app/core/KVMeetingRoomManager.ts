@@ -1,13 +1,10 @@
-import { action, makeObservable, observable, observableRef } from "mobx";
-import type { PageStack } from "./navigation/PageStack";
+import { action, makeObservable, observable } from "mobx";
 
 /** What every floor may know of the meeting whose room is open. Whoever joins and leaves keeps it current. */
 export class KVMeetingRoomManager {
   /** Set before the room opens, while a join is under way. */
   meetingId: string | undefined;
   inMeeting = false;
-  /** The room's own stack, where its dialogs and commands open pages. */
-  context: PageStack | undefined;
 
   constructor() {
     makeObservable(
@@ -15,9 +12,7 @@ export class KVMeetingRoomManager {
       {
         meetingId: observable,
         inMeeting: observable,
-        context: observableRef,
         setMeetingId: action,
-        setContext: action,
         joinMeeting: action,
         leave: action,
       },
@@ -33,10 +28,6 @@ export class KVMeetingRoomManager {
     this.meetingId = meetingId;
   }
 
-  setContext(context: PageStack): void {
-    this.context = context;
-  }
-
   joinMeeting(meetingId: string): void {
     this.meetingId = meetingId;
     this.inMeeting = true;
@@ -44,7 +35,6 @@ export class KVMeetingRoomManager {
 
   leave(): void {
     this.meetingId = undefined;
-    this.context = undefined;
     this.inMeeting = false;
   }
 }

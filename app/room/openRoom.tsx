@@ -15,7 +15,6 @@ import { Room } from "./Room";
 /** A meeting's room as a page of the app. It has a stack of its own, on which the room's sheets and lists open. */
 export function openRoom(facts: RoomFacts): Page {
   const stack = new PageStack();
-  meetingRoomManager.setContext(stack);
   const controller = new RoomController(facts, stack, dialogsOn(stack));
   const giveBackDevice = prepareDevice(controller.dataModel);
   stack.push({ draw: () => <Room /> });

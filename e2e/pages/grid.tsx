@@ -1,6 +1,5 @@
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
 import { drawPages } from "../../app/components/look/drawPages";
-import { meetingRoomManager } from "../../app/core/KVMeetingRoomManager";
 import { setDoors } from "../../app/core/navigation/doors";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { PageStack } from "../../app/core/navigation/PageStack";
@@ -140,13 +139,12 @@ setDoors({ memberSheet: async () => openMemberSheet });
 KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
 const stack = new PageStack();
 stack.push({ draw: () => <Room /> });
-meetingRoomManager.setContext(stack);
 const room = {
   dataModel,
   livingMode: new LivingModeMixin(),
   exit: { isLeavingRoom: false },
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
-  onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }),
+  onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }, stack),
 } as unknown as RoomController;
 GlobalStatic.context.push({
   draw: () => (

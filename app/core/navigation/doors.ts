@@ -1,8 +1,9 @@
 import type { MeetingSummaryInfo, MtgMemberStatus } from "../../../protocol/generated/global_pb";
+import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
 import { GlobalStatic } from "./GlobalStatic";
 import type { JoinMeetingSource } from "./JoinMeetingSource";
 import { loadLate } from "./loadLate";
-import type { Page } from "./PageStack";
+import type { Page, PageStack } from "./PageStack";
 
 /** What a room opens with. */
 export interface RoomFacts {
@@ -34,20 +35,41 @@ export interface Doors {
   /** What the user may do with a member of the open room, or with himself. It opens on the room's stack. */
   memberSheet: { uid: string };
   /** These open on the room's stack, too. */
-  roomChat: Record<string, never>;
+  roomChat: { receiver?: string };
   memberList: Record<string, never>;
   moreMenu: Record<string, never>;
   inviteSheet: { meetingData: MeetingSummaryInfo; meetingUrl: string };
   /** Asks how a meeting was. */
   meetingScore: { meetingId: string };
+  /** Plans a new meeting, or changes the one that it gets. */
+  scheduleMeeting: { meetingInfo?: MeetingSummaryInfo };
+  /** Chooses colleagues for a meeting from the company's address book, and invites them. */
+  addressBookInvite: {
+    /** "0" for a meeting that is not ordered yet: then nothing is sent, and the choice comes back. */
+    meetingId: string;
+    /** Who is invited already; for a meeting that is not ordered yet, who has been chosen so far. */
+    invited: readonly MemberInfo[];
+    /** The meeting runs. */
+    isOnMeeting: boolean;
+    /** The uids of those inside, from a caller who knows them. */
+    present?: readonly string[];
+    /** Comes once, when the page has gone, with what `invited` is from now on. */
+    onClosed?: (invited: readonly MemberInfo[]) => void;
+  };
+  /** Sets a new password for whoever is signed in. */
+  modifyPassword: Record<string, never>;
+  /** Takes noise out of the own voice. In a meeting, each change is heard at once. */
+  aiLab: { inMeeting: boolean };
   feedback: Record<string, never>;
   contactUs: Record<string, never>;
+  developerLab: Record<string, never>;
 }
 
 /**
- * Loads what lies behind a door. The feature then gives the page to open, or does it all itself and gives none.
+ * Loads what lies behind a door. The feature then gives the page to open on the caller's stack, or does it all itself and
+ * gives none.
  */
-type Lead<Facts> = () => Promise<(facts: Facts) => Page | undefined>;
+type Lead<Facts> = () => Promise<(facts: Facts, context: PageStack) => Page | undefined>;
 type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
 
 let leads: Leads = {};
@@ -77,7 +99,7 @@ export async function openDoor<Name extends keyof Doors>(
   if (!lead) throw new Error(`The door "${name}" is shut`);
   const open = await loadLate(lead);
   if (!open) return false;
-  const page = open(facts);
+  const page = open(facts, context);
   if (page) context.push(page);
   return true;
 }

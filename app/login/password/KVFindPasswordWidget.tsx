@@ -8,13 +8,15 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { sendCode } from "../codes/accountCodes";
 import { KVLoginUtil } from "../KVLoginUtil";
 import { openVerifyCode } from "./KVVerifyCodeWidget";
-import type { PageType } from "./PageType";
+import { PageType } from "./PageType";
 import { StepPage } from "./StepPage";
 import styles from "./StepPage.module.css";
 
-export function openFindPassword(pageType: PageType): void {
+export function openFindPassword(pageType: PageType): undefined {
   KVRouter.push({ draw: () => <KVFindPasswordWidget pageType={pageType} /> });
 }
+
+export const openModifyPassword = () => openFindPassword(PageType.PAGE_MODIFY_PASSWORD);
 
 /** Asks whose password it is, and has a code sent there. */
 const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }: { pageType: PageType }) {

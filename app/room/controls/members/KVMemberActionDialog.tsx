@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { showMeetingDialog, showMeetingDialogBottom } from "../../../components/dialogs/meetingDialogs";
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
-import { meetingRoomManager } from "../../../core/KVMeetingRoomManager";
+import type { PageStack } from "../../../core/navigation/PageStack";
 import { usePushedPage } from "../../../core/navigation/PageStackView";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
@@ -14,10 +14,9 @@ import type { OnlineUser } from "../../core/state/OnlineUser";
 import styles from "./KVMemberActionDialog.module.css";
 
 /** Opens what the user may do with a member whose video he sees, or with himself. */
-export function openMemberSheet({ uid }: { uid: string }): undefined {
-  const { context } = meetingRoomManager;
+export function openMemberSheet({ uid }: { uid: string }, context: PageStack): undefined {
   const show = KVMeetingRoomUtil.isVertical() ? showMeetingDialogBottom : showMeetingDialog;
-  if (context) show(() => <KVMemberActionDialog uid={uid} />, context, { label: getLocale("Meeting_more") });
+  show(() => <KVMemberActionDialog uid={uid} />, context, { label: getLocale("Meeting_more") });
 }
 
 const KVMemberActionDialog = observer(function KVMemberActionDialog({ uid }: { uid: string }) {
