@@ -1,6 +1,7 @@
 import { makeObservable, observable, reaction, runInAction, when } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
 import { ClickUtil } from "../core/ClickUtil";
+import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { KVLogger, unawaited } from "../core/log/KVLogger";
 import { TabBarManager } from "../core/navigation/TabBarManager";
@@ -36,7 +37,7 @@ export class KVAppState {
     runInAction(() => {
       this.isShowLogin = isShowLogin;
     });
-    if (!isShowLogin) void homeTabs[TabBarManager.selectIndex]?.open();
+    if (!isShowLogin) void homeTabs[TabBarManager.selectIndex]?.load();
   }
 
   async start(): Promise<void> {
@@ -44,9 +45,13 @@ export class KVAppState {
       KVLogger.logInfo(state, "KVAPP");
       if (state === "resumed") unawaited(followOtherTab(), tag);
     });
-    NetUtil.listenNetworkStatus(() => {
-      if (!this.isShowLogin) bringUpToDate();
-    });
+    const refresh = () => !this.isShowLogin && bringUpToDate();
+    NetUtil.listenNetworkStatus(refresh);
+    // The leave went out first, so the servers know of it when they answer.
+    reaction(
+      () => meetingRoomManager.inMeeting,
+      (inMeeting) => inMeeting || refresh(),
+    );
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
     this.followLinks();
     reaction(

@@ -10,7 +10,7 @@ import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { openRoom } from "../../app/room/openRoom";
 import { createHost } from "../../host/createHost";
-import { enterAsGuest } from "./enterAsGuest";
+import { enterAsGuest } from "../support/enterAsGuest";
 
 /** The open room alone, without the pages that lead there. */
 const room = {

@@ -8,7 +8,7 @@ import { switchCamera, switchMic } from "../../app/room/core/ownDevices";
 import { RoomMedia } from "../../app/room/core/RoomMedia";
 import { CommonDataModel } from "../../app/room/core/state/CommonDataModel";
 import { createHost } from "../../host/createHost";
-import { enterAsGuest } from "./enterAsGuest";
+import { enterAsGuest } from "../support/enterAsGuest";
 
 connectHost(createHost());
 await PortixSonari.createEngine({ appId: KVConfig.getAppID(), area: KVConfig.getSonariSceneId() });

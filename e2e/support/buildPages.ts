@@ -1,7 +1,7 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { build } from "vite";
+import { join, resolve } from "node:path";
+import { build, type Plugin } from "vite";
 import type { TestProject } from "vitest/node";
 import { findChromium } from "./findChromium";
 import { testSettings } from "./testSettings";
@@ -13,25 +13,56 @@ declare module "vitest" {
   }
 }
 
+const titleOf = (script: string) => script.charAt(0).toUpperCase() + script.slice(1, script.indexOf("."));
+
+/** A bare page is one script. Only what needs styles of its own brings its HTML along. */
+const htmlOf = (script: string) => `<!doctype html>
+<html lang="en">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover, interactive-widget=resizes-content" />
+    <meta name="site" content="" />
+    <title>${titleOf(script)}</title>
+  </head>
+  <body style="margin: 0">
+    <div id="app"></div>
+    <script type="module" src="./${script}"></script>
+  </body>
+</html>`;
+
+const folder = resolve("e2e/pages");
+const scripts = readdirSync(folder).filter((file) => /\.tsx?$/.test(file));
+const pages = new Map(scripts.map((script) => [join(folder, script.replace(/\.tsx?$/, ".html")), script]));
+
+const writePages: Plugin = {
+  name: "bare-pages",
+  enforce: "pre",
+  resolveId: (id) => (pages.has(resolve(id)) ? resolve(id) : undefined),
+  load(id) {
+    const script = pages.get(id);
+    return script && !existsSync(id) ? htmlOf(script) : undefined;
+  },
+};
+
 /** Builds the app once for all browser tests, and beside it the bare pages that some of them use. */
 export default async function buildPages(project: TestProject): Promise<() => void> {
   project.provide("chromium", findChromium());
-  const folder = mkdtempSync(join(tmpdir(), "kestova-pages-"));
-  const settingsFile = join(folder, "settings.json");
-  const outDir = join(folder, "app");
-  writeFileSync(settingsFile, JSON.stringify(testSettings(folder)));
+  const place = mkdtempSync(join(tmpdir(), "kestova-pages-"));
+  const settingsFile = join(place, "settings.json");
+  const outDir = join(place, "app");
+  writeFileSync(settingsFile, JSON.stringify(testSettings(place)));
   process.env.KESTOVA_SETTINGS = settingsFile;
   // The test runner says "test", which would build React's slow development form.
   process.env.NODE_ENV = "production";
-  const barePages = readdirSync("e2e/pages").filter((file) => file.endsWith(".html"));
   await build({
     logLevel: "warn",
+    plugins: [writePages],
     build: {
       outDir,
       emptyOutDir: true,
-      rolldownOptions: { input: ["index.html", ...barePages.map((file) => join("e2e/pages", file))] },
+      rolldownOptions: { input: ["index.html", ...pages.keys()] },
     },
   });
   project.provide("builtPages", outDir);
-  return () => rmSync(folder, { recursive: true, force: true });
+  return () => rmSync(place, { recursive: true, force: true });
 }

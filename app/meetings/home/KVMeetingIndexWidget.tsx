@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { KVBackgroundButton } from "../../components/buttons/KVBackgroundButton";
 import { Picture, type PictureProps } from "../../components/pictures/Picture";
 import { mayAct } from "../../core/ClickUtil";
-import { openDoor } from "../../core/navigation/doors";
+import { type Doors, hasDoor, openDoor } from "../../core/navigation/doors";
 import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
 import { KVIndexReport } from "../../core/reports/KVIndexReport";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
@@ -12,6 +12,8 @@ import { quickStart } from "../quickStart";
 import styles from "./KVMeetingIndexWidget.module.css";
 
 interface Action {
+  /** What it leads to. As long as that is shut, there is no button. */
+  door?: keyof Doors;
   title: TextKey;
   /** Stands under the Chinese title. */
   english: string;
@@ -20,6 +22,19 @@ interface Action {
 }
 
 const actions: readonly Action[] = [
+  {
+    door: "scheduleMeeting",
+    title: "sign_meeting_start_creating",
+    english: "Schedule",
+    picture: "meetting/home_create_meeting",
+    onTap() {
+      KVAppsFlyerReporter.reportArrangeMeetingClick();
+      KVMeetingReport.reportArrangeMeetingClick();
+      if (!mayAct({ offline: "Sign_bad_network" })) return;
+      void openDoor("scheduleMeeting", {});
+      KVIndexReport.reportClickCreateMeet();
+    },
+  },
   {
     title: "Sign_quick_start",
     english: "Quick Start",
@@ -51,9 +66,11 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
     <main className={styles.home}>
       <h1>{getLocale("sign_tab_meeting")}</h1>
       <div className={styles.actions}>
-        {actions.map((action) => (
-          <ActionButton key={action.title} {...action} />
-        ))}
+        {actions
+          .filter(({ door }) => !door || hasDoor(door))
+          .map((action) => (
+            <ActionButton key={action.title} {...action} />
+          ))}
       </div>
     </main>
   );

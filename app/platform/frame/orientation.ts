@@ -4,6 +4,11 @@ import { fullScreen, isTouchDevice } from "./fullScreen";
 
 const wish = observable.box<"landscape" | "portrait">("portrait");
 
+/** The screen does not turn with the app, so the frame does. */
+let isFrameOnItsSide = false;
+/** Those who want the frame upright meanwhile. */
+const typing = new Set<object>();
+
 /** Whether the app lies on its side because a page has asked for it, and not because of how the phone is held. */
 export const isLandscapeWanted = () => wish.get() === "landscape";
 
@@ -22,7 +27,8 @@ export function portrait(): void {
   if (!isLandscapeWanted()) return;
   runInAction(() => wish.set("portrait"));
   document.removeEventListener("fullscreenchange", followScreen);
-  frame.change({ turn: false });
+  isFrameOnItsSide = false;
+  placeFrame();
   screen.orientation?.unlock?.();
   fullScreen("landscape", false).catch(() => {});
 }
@@ -39,5 +45,24 @@ function followScreen(): void {
 }
 
 function turnFrame(): void {
-  frame.change({ turn: isLandscapeWanted() });
+  isFrameOnItsSide = isLandscapeWanted();
+  placeFrame();
+}
+
+function placeFrame(): void {
+  frame.change({ turn: isFrameOnItsSide && typing.size === 0 });
+}
+
+/**
+ * For whoever lets people type while the app may lie on its side. Where the screen does not turn, the keyboard comes up
+ * upright, so the frame stands upright too, until the answer is called.
+ */
+export function standUpright(): () => void {
+  const typist = {};
+  typing.add(typist);
+  placeFrame();
+  return () => {
+    typing.delete(typist);
+    placeFrame();
+  };
 }

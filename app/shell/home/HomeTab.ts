@@ -3,24 +3,34 @@ import type { ComponentType } from "react";
 import { loadLate } from "../../core/navigation/loadLate";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 
+interface HomeTabFacts {
+  label: TextKey;
+  picture: "meeting" | "schedule" | "contact" | "me";
+  load: () => Promise<ComponentType>;
+  /** Asks for what the page shows, each time the tab comes up and whenever it may be out of date. */
+  refresh?: () => Promise<unknown>;
+  reportShown?: () => unknown;
+}
+
 /** A tab of the home page. Its page is loaded with its feature when the tab is first opened, and then stays. */
 export class HomeTab {
   Page: ComponentType | undefined;
 
-  constructor(
-    readonly label: TextKey,
-    readonly picture: "meeting" | "schedule" | "contact" | "me",
-    private readonly load: () => Promise<ComponentType>,
-  ) {
+  constructor(readonly facts: HomeTabFacts) {
     makeObservable(this, { Page: observableRef }, { name: "HomeTab" });
   }
 
   /** After a failure the next tap tries again. */
-  async open(): Promise<void> {
+  async load(): Promise<void> {
     if (this.Page) return;
-    const page = await loadLate(this.load);
+    const page = await loadLate(this.facts.load);
     runInAction(() => {
       this.Page = page;
     });
+  }
+
+  async bringUpToDate(): Promise<void> {
+    await this.load();
+    if (this.Page) await this.facts.refresh?.();
   }
 }

@@ -11,7 +11,7 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
   return (
     <div className={styles.home}>
       <div className={styles.pages}>
-        {homeTabs.map(({ label, Page }, index) => (
+        {homeTabs.map(({ facts: { label }, Page }, index) => (
           <div key={label} className={styles.page} inert={index !== selectIndex}>
             {Page && <Page />}
           </div>
@@ -19,7 +19,7 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
         <Picture name="base/meeting_tabbar_blur" className={styles.blur} />
       </div>
       <nav className={styles.bar}>
-        {homeTabs.map(({ label, picture }, index) => (
+        {homeTabs.map(({ facts: { label, picture } }, index) => (
           <button
             key={label}
             type="button"

@@ -1,3 +1,4 @@
+import { unawaited } from "../../core/log/KVLogger";
 import { TabBarManager } from "../../core/navigation/TabBarManager";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { HomeTab } from "./HomeTab";
@@ -5,30 +6,40 @@ import { HomeTab } from "./HomeTab";
 const placeholders = () => import("./placeholders");
 
 export const homeTabs: readonly HomeTab[] = [
-  new HomeTab(
-    "sign_tab_meeting",
-    "meeting",
-    async () => (await import("../../meetings/home/KVMeetingIndexWidget")).KVMeetingIndexWidget,
-  ),
-  new HomeTab("Sign_tab_record", "schedule", async () => (await placeholders()).AgendaTab),
-  new HomeTab("Sign_tab_contact", "contact", async () => (await placeholders()).ContactTab),
-  new HomeTab("Sign_tab_me", "me", async () => (await placeholders()).MeTab),
-];
-
-const reportShown = [
-  KVMeetingReport.reportNewMeetingPageShown,
-  KVMeetingReport.reportNewMeetingAgendaShown,
-  undefined,
-  KVMeetingReport.reportNewMeetingMePageShown,
+  new HomeTab({
+    label: "sign_tab_meeting",
+    picture: "meeting",
+    load: async () => (await import("../../meetings/home/KVMeetingIndexWidget")).KVMeetingIndexWidget,
+    reportShown: KVMeetingReport.reportNewMeetingPageShown,
+  }),
+  new HomeTab({
+    label: "Sign_tab_record",
+    picture: "schedule",
+    load: async () => (await placeholders()).AgendaTab,
+    reportShown: KVMeetingReport.reportNewMeetingAgendaShown,
+  }),
+  new HomeTab({
+    label: "Sign_tab_contact",
+    picture: "contact",
+    load: async () => (await placeholders()).ContactTab,
+  }),
+  new HomeTab({
+    label: "Sign_tab_me",
+    picture: "me",
+    load: async () => (await placeholders()).MeTab,
+    reportShown: KVMeetingReport.reportNewMeetingMePageShown,
+  }),
 ];
 
 /** Brings a tab up, or the one that is up already to date. */
 export function showTab(index: number): void {
   bringUpToDate(index);
-  void reportShown[index]?.();
+  homeTabs[index]?.facts.reportShown?.();
 }
 
+/** Also when the network is back, and when a meeting was left. */
 export function bringUpToDate(index = TabBarManager.selectIndex): void {
   TabBarManager.select(index);
-  void homeTabs[index]?.open();
+  const tab = homeTabs[index];
+  if (tab) unawaited(tab.bringUpToDate(), "KVTabBar");
 }

@@ -16,7 +16,7 @@ export class RoomMembers {
 
   private readonly users = observable.map<string, OnlineUser>([], { deep: false });
   /** What was heard of somebody, perhaps before he was listed here. Shared screens have entries of their own. */
-  private readonly heard = new Map<string, Partial<MemberFacts>>();
+  private readonly heard = observable.map<string, Partial<MemberFacts>>([], { deep: false });
   /** Whose video runs, shared screens included. */
   private readonly videoUids = observable.set<string>();
 
@@ -68,6 +68,11 @@ export class RoomMembers {
   /** The uid of a shared screen finds whoever shares it. */
   getUser(uid: string): OnlineUser | undefined {
     return this.users.get(realUid(uid));
+  }
+
+  /** His name, his picture and his devices as last told: also of somebody who has left, and of a shared screen. */
+  heardOf(uid: string): Partial<MemberFacts> {
+    return this.heard.get(uid) ?? {};
   }
 
   /** Whoever is here already stays as he is. */
