@@ -13,9 +13,9 @@ beforeAll(async () => {
 test("what was kept is there after a reload, and each profile has its own", async () => {
   const page = await newPerson(stage.browser, address);
   await page.evaluate(async () => {
-    const { preferences, SqliteFile } = window.phone;
-    void preferences.set("history", "x".repeat(10_000_000));
-    if ((await preferences.text("history"))?.length !== 10_000_000) throw new Error("not there at once");
+    const { LocalStorage, SqliteFile } = window.phone;
+    void LocalStorage.set("history", "x".repeat(10_000_000));
+    if ((await LocalStorage.get("history"))?.length !== 10_000_000) throw new Error("not there at once");
     const database = await SqliteFile.open("book.db");
     await database.write((run) => {
       run("CREATE TABLE people (name TEXT)");
@@ -26,7 +26,7 @@ test("what was kept is there after a reload, and each profile has its own", asyn
     page.evaluate(async () => {
       const database = await window.phone.SqliteFile.open("book.db");
       const [table] = database.query("SELECT count(*) AS tables FROM sqlite_master");
-      return [(await window.phone.preferences.text("history"))?.length, table?.tables];
+      return [(await window.phone.LocalStorage.get("history"))?.length, table?.tables];
     });
   await page.reload();
   expect(await kept()).toEqual([10_000_000, 1]);

@@ -1,3 +1,4 @@
+import { LocalStorage } from "../../app/core/preferences/LocalStorage";
 import { onBackKey } from "../../app/platform/backKey";
 import { clipboard } from "../../app/platform/clipboard";
 import { devices } from "../../app/platform/devices";
@@ -9,11 +10,11 @@ import { imageAddress, imageCropper } from "../../app/platform/images/imageCropp
 import { pickFromGallery } from "../../app/platform/images/pickImage";
 import { takePicture } from "../../app/platform/images/takePicture";
 import { permissions } from "../../app/platform/permissions";
-import { preferences } from "../../app/platform/preferences";
 import { SqliteFile } from "../../app/platform/storage/SqliteFile";
 
 /** The phone's facilities without an app: tests use them from outside. */
 const phone = {
+  LocalStorage,
   SqliteFile,
   clipboard,
   devices,
@@ -26,7 +27,6 @@ const phone = {
   permissions,
   pickFromGallery,
   portrait,
-  preferences,
   takePicture,
   toFrame,
 };

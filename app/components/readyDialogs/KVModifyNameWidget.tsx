@@ -5,16 +5,16 @@ import { KVToast, type ToastGravity } from "../../core/KVToast";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
-import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { MainButton } from "../buttons/MainButton";
 import { KVTextField } from "../fields/KVTextField";
 import styles from "./KVModifyNameWidget.module.css";
 
 export interface NameDialog {
   defaultName: string;
-  /** Hears whether the server lets the name pass, and does with it what is to be done. It closes the dialog if it wants. */
-  onCheckNameIsValid: (isValid: boolean, name: string, dialog: PushedPage) => void | Promise<void>;
-  /** Where the toast about a name that is too long stands. */
+  /** Gets a name that the server lets pass, does with it what is to be done, and closes the dialog if it wants. */
+  onCheckNameIsValid: (name: string, dialog: PushedPage) => void | Promise<void>;
+  /** Where the toast stands that says what is wrong with a name. */
   toastGravity?: ToastGravity;
 }
 
@@ -26,9 +26,9 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
   const [isChecking, setChecking] = useState(false);
 
   const check = async () => {
-    const answer = await RoomRequestModel.checkIsSensitiveWord(name);
-    if (answer) await onCheckNameIsValid(answer.rescode === 0, name, dialog);
-    else KVToast.show(getLocale("Sign_bad_network"), { gravity: toastGravity });
+    const refusal = await checkNickNameIsValid(name);
+    if (refusal) KVToast.show(refusal, { gravity: toastGravity });
+    else await onCheckNameIsValid(name, dialog);
   };
   const finish = async () => {
     if (isChecking || !mayAct({ offline: "Sign_bad_network" })) return;

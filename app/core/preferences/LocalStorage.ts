@@ -1,34 +1,48 @@
-import { preferences } from "../../platform/preferences";
+import { KeptValues } from "../../platform/storage/KeptValues";
+import type { Preference } from "../../platform/storage/stores";
 import { KVLogger } from "../log/KVLogger";
 
-/** The app's lasting settings, by keys that all features share. What a key does not hold reads as null. */
+const kept = new KeptValues("preferences");
+
+/**
+ * The app's lasting settings, by keys that all features share. What a key does not hold reads as null. A write can be read
+ * at once, and answers whether the value will outlive the page.
+ */
 export const LocalStorage = {
-  get: (key: string) => read(key, preferences.text),
-  getInt: (key: string) => read(key, preferences.integer),
-  getStringList: (key: string) => read(key, preferences.texts),
+  get: (key: string) => read(key, "text", (value) => typeof value === "string"),
+  getInt: (key: string) => read(key, "integer", (value) => typeof value === "number"),
+  getStringList: async (key: string) => (await read(key, "list of texts", isTexts))?.slice() ?? null,
   getBool,
 
-  set: (key: string, text: string) => preferences.set(key, text),
-  setInt: (key: string, value: number) => preferences.set(key, value),
-  setStringList: (key: string, texts: readonly string[]) => preferences.set(key, texts),
-  setBool: (key: string, flag: boolean) => preferences.set(key, flag),
+  set: (key: string, text: string) => kept.set(key, text),
+  setStringList: (key: string, texts: readonly string[]) => kept.set(key, texts),
+  setBool: (key: string, flag: boolean) => kept.set(key, flag),
+  async setInt(key: string, value: number): Promise<boolean> {
+    if (!Number.isSafeInteger(value)) throw new TypeError(`${value} is no integer`);
+    return kept.set(key, value);
+  },
 
-  remove: (key: string) => preferences.remove(key),
+  remove: (key: string) => kept.remove(key),
 };
 
 async function getBool(key: string): Promise<boolean | null>;
 async function getBool(key: string, defaultValue: boolean): Promise<boolean>;
 async function getBool(key: string, defaultValue: boolean | null = null): Promise<boolean | null> {
-  return (await read(key, preferences.flag)) ?? defaultValue;
+  return (await read(key, "flag", (value) => typeof value === "boolean")) ?? defaultValue;
 }
 
 /** A value of another kind, left behind by an older version, counts as absent. */
-async function read<Value>(key: string, ofKind: (key: string) => Promise<Value | null>): Promise<Value | null> {
-  try {
-    return await ofKind(key);
-  } catch (error) {
-    if (!(error instanceof TypeError)) throw error;
-    KVLogger.logError(error.message, "LocalStorage");
-    return null;
-  }
+async function read<Kind extends Preference>(
+  key: string,
+  kind: string,
+  isKind: (value: Preference) => value is Kind,
+): Promise<Kind | null> {
+  const value = await kept.get(key);
+  if (value === null || isKind(value)) return value;
+  KVLogger.logError(`The preference "${key}" holds no ${kind}`, "LocalStorage");
+  return null;
+}
+
+function isTexts(value: Preference): value is readonly string[] {
+  return Array.isArray(value);
 }

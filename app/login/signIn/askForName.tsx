@@ -9,11 +9,7 @@ export function askForName(): void {
   KVDialogUtils.showModifyNick({
     defaultName: UserInfo.userInfo.nick,
     barrierDismissible: false,
-    async onCheckNameIsValid(isValid, nick, dialog) {
-      if (!isValid || !nick.trim()) {
-        KVToast.show(getLocale(isValid ? "User_modify_none_null" : "Meeting_nickname_not_right"));
-        return;
-      }
+    async onCheckNameIsValid(nick, dialog) {
       const { rescode, description } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick });
       if (rescode === 0) dialog.remove();
       KVToast.show(rescode === 0 ? getLocale("Meeting_modify_success") : description);

@@ -3,7 +3,6 @@ import { KVToast } from "../../core/KVToast";
 import { KVLogger } from "../../core/log/KVLogger";
 import { loadDoor } from "../../core/navigation/doors";
 import { getLocale } from "../../core/texts/KVLocale";
-import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import type { Road } from "./joinMeeting";
 
 export type PageRoad = Pick<Road, "askPassword"> & { signal: AbortSignal };
@@ -72,11 +71,4 @@ export abstract class JoinPageState {
 /** The number of a meeting without leading zeros, or nothing for a text that names none. */
 export function readMeetingId(typed: string): string | undefined {
   return /^0*([1-9]\d*)$/.exec(typed)?.[1];
-}
-
-/** Asks the server whether a screen name may be used. Answers why not. */
-export async function checkNickNameIsValid(nick: string): Promise<string | undefined> {
-  const answer = await RoomRequestModel.checkIsSensitiveWord(nick);
-  if (!answer) return getLocale("Sign_bad_network");
-  return answer.rescode === 0 ? undefined : getLocale("Meeting_nickname_not_right");
 }

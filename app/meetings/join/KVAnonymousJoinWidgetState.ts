@@ -4,11 +4,12 @@ import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { TallyoInit } from "../../core/reports/TallyoInit";
 import { getLocale } from "../../core/texts/KVLocale";
+import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { barText } from "../../session/barText";
 import { type GetTokenRsp, KVAnonymousModel } from "../../session/KVAnonymousModel";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserModel } from "../../session/UserModel";
-import { checkNickNameIsValid, JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
+import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
 import { joinMeeting } from "./joinMeeting";
 
 const tag = "KVAnonymousJoinWidget";

@@ -5,9 +5,10 @@ import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale } from "../../core/texts/KVLocale";
+import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserInfo } from "../../session/UserInfo";
-import { checkNickNameIsValid, JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
+import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
 import { joinMeeting } from "./joinMeeting";
 
 const tag = "KVMeetingJoinWidget";

@@ -5,10 +5,7 @@ export interface RoomDialogs {
   /** Whether the camera may start. One of the answers comes when the dialog has closed. */
   askForCamera(answers: { onCancel: () => void; onConfirm: () => void }): void;
   /** Under which name a guest wants to be seen. The dialog stays until it is taken away. */
-  askForName(question: {
-    defaultName: string;
-    onCheckNameIsValid: (isValid: boolean, name: string, dialog: PushedPage) => void;
-  }): void;
+  askForName(question: { defaultName: string; onCheckNameIsValid: (name: string, dialog: PushedPage) => void }): void;
   /** That the host has moved the user to other seats. */
   tellRoleChange(message: string): void;
 }

@@ -1,10 +1,8 @@
-import { KVToast } from "../../core/KVToast";
 import { KVLogger, printCostTime, unawaited } from "../../core/log/KVLogger";
 import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { signedIn } from "../../core/signedIn";
-import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { configSelfState } from "./configSelfState";
@@ -107,11 +105,7 @@ async function joinMedia({ facts, media, exit }: Room): Promise<number> {
 function askForName({ dialogs, dataModel, loader }: Room): void {
   dialogs.askForName({
     defaultName: dataModel.self.userName,
-    onCheckNameIsValid: (isValid, name, dialog) => {
-      if (!isValid) {
-        KVToast.show(getLocale("Meeting_nickname_not_right"));
-        return;
-      }
+    onCheckNameIsValid: (name, dialog) => {
       loader.setChatRoomNick(name);
       dialog.remove();
     },

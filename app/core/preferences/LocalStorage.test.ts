@@ -1,0 +1,30 @@
+import { expect, test, vi } from "vitest";
+import { LocalStorage } from "./LocalStorage";
+
+test("a value can be read at once, whatever its kind", async () => {
+  void LocalStorage.set("draft", "x".repeat(100_000));
+  void LocalStorage.setBool("beauty", false);
+  void LocalStorage.setInt("level", 9);
+  void LocalStorage.setStringList("locale", ["zh", "CN"]);
+  expect((await LocalStorage.get("draft"))?.length).toBe(100_000);
+  expect(await LocalStorage.getBool("beauty", true)).toBe(false);
+  expect(await LocalStorage.getInt("level")).toBe(9);
+  expect(await LocalStorage.getStringList("locale")).toEqual(["zh", "CN"]);
+  void LocalStorage.remove("draft");
+  expect(await LocalStorage.get("draft")).toBeNull();
+});
+
+test("a value of another kind counts as absent, and no number is rounded", async () => {
+  await LocalStorage.set("name", "Ann");
+  expect(await LocalStorage.getBool("name", true)).toBe(true);
+  await expect(LocalStorage.setInt("level", 1.5)).rejects.toThrow(TypeError);
+});
+
+test("values outlive the page, and what one page writes its neighbour knows", async () => {
+  expect(await LocalStorage.set("kept", "yes")).toBe(true);
+  vi.resetModules();
+  const { LocalStorage: neighbour } = await import("./LocalStorage");
+  expect(await neighbour.get("kept")).toBe("yes");
+  await neighbour.set("kept", "no");
+  await vi.waitFor(async () => expect(await LocalStorage.get("kept")).toBe("no"));
+});
