@@ -162,5 +162,6 @@ test("an invitation says which meeting it is for, or does not open", async () =>
   tap(showInviteMember);
   await settle();
   const meetingData = expect.objectContaining({ title: "Today" });
-  expect(inviteSheet).toHaveBeenCalledExactlyOnceWith({ meetingData, meetingUrl: "https://site.example/m?pwd=ab" });
+  const facts = { meetingData, meetingUrl: "https://site.example/m?pwd=ab" };
+  expect(inviteSheet).toHaveBeenCalledExactlyOnceWith(facts, expect.any(PageStack));
 });
