@@ -29,7 +29,7 @@ test("scrolling 5,000 rows, the script of the slowest frame against a frame's ti
   for (let step = 0; step < 300; step += 1) {
     const before = await scriptTime();
     await page.evaluate(async (step) => {
-      const list = document.querySelector("[data-virtuoso-scroller]") as HTMLElement;
+      const list = document.querySelector("[role=list]")?.closest("[tabindex]") as HTMLElement;
       // At first as a finger scrolls, then as a flick does.
       list.scrollTop += step < 150 ? 60 : 900;
       await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));

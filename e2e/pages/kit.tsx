@@ -21,8 +21,6 @@ import { KVFade } from "../../app/components/motion/KVFade";
 import { KVSlide } from "../../app/components/motion/KVSlide";
 import { KVNoDataWidget } from "../../app/components/pages/KVNoDataWidget";
 import { KVPage } from "../../app/components/pages/KVPage";
-import { Avatar } from "../../app/components/pictures/Avatar";
-import { Picture } from "../../app/components/pictures/Picture";
 import { KVChangeLanguageDialog } from "../../app/components/readyDialogs/KVChangeLanguageDialog";
 import { KVDialogUtils } from "../../app/components/readyDialogs/KVDialogUtils";
 import { KVInputAlert } from "../../app/components/readyDialogs/KVInputAlert";
@@ -38,9 +36,12 @@ import { connectHost } from "../../app/platform/channels/channels";
 import { landscape } from "../../app/platform/frame/orientation";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { createHost } from "../../host/createHost";
+import { Fields } from "./kit/fields";
 import { Invite } from "./kit/invite";
+import { LongListPage } from "./kit/longList";
 import { Sheets } from "./kit/sheets";
 import { Tabs } from "./kit/tabs";
+import { TitledPage } from "./kit/titled";
 
 function Forms() {
   const [name, setName] = useState("Ada");
@@ -59,6 +60,7 @@ function Forms() {
         onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"))}
         needBottomLine
       />
+      <Fields />
       <CircleShapeInputView value={code} onChanged={setCode} label="Code" />
       <KVCheckBox isCheck={isCheck} onChanged={setCheck}>
         {getLocale("Sign_login_open_camera")}
@@ -158,14 +160,6 @@ function Chat() {
   );
 }
 
-const drawRow = ({ name }: { name: string }) => (
-  <div style={{ display: "flex", alignItems: "center", gap: 10, padding: 8, background: "#fff" }}>
-    <Avatar url="" size={35} />
-    {name}
-    <Picture name="livingRoom/list_mic_close" size={30} />
-  </div>
-);
-
 function Motion() {
   const [isShown, show] = useState(true);
   return (
@@ -188,7 +182,8 @@ function Motion() {
 
 const pages = {
   motion: () => <Motion />,
-  longList: () => <LongList rows={rows} keyOf={(row) => row.id} draw={drawRow} />,
+  longList: () => <LongListPage />,
+  titled: () => <TitledPage />,
   invite: () => <Invite />,
   lists: () => <Lists />,
   chat: () => <Chat />,

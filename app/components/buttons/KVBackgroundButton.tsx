@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from "react";
 import styles from "./buttons.module.css";
+import { leaveFocus } from "./leaveFocus";
 
 /** What all buttons of the kit take. Colours are CSS colours, sizes are pixels. */
 export interface ButtonProps {
@@ -14,6 +15,8 @@ export interface ButtonProps {
 
 interface KVBackgroundButtonProps extends ButtonProps {
   children?: ReactNode;
+  /** A tap leaves the focus to the field beside it, and so the keyboard open. */
+  leavesFocus?: boolean;
   normalBgColor?: string;
   highlightBgColor?: string;
   disableColor?: string;
@@ -37,6 +40,7 @@ export function KVBackgroundButton({
   height,
   className = "",
   children,
+  leavesFocus = false,
   borderRadius = 4,
   borderWidth = 1,
   ...look
@@ -62,6 +66,7 @@ export function KVBackgroundButton({
       className={`${styles.background} ${className}`}
       style={style}
       disabled={disabled}
+      {...(leavesFocus && leaveFocus)}
       onClick={onTap}
       aria-label={label}
     >

@@ -1,4 +1,5 @@
 import { getLocale } from "../../core/texts/KVLocale";
+import { leaveFocus } from "../buttons/leaveFocus";
 import { Picture } from "../pictures/Picture";
 import styles from "./ClearButton.module.css";
 
@@ -9,7 +10,7 @@ export function ClearButton({ onTap }: { onTap: () => void }) {
       type="button"
       className={styles.clear}
       aria-label={getLocale("Control_clear")}
-      onPointerDown={(event) => event.preventDefault()}
+      {...leaveFocus}
       onClick={onTap}
     >
       <Picture name="base/textfield_clear" size={20} />

@@ -2,9 +2,11 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { KVEventBusUtils, KVSearchEventBus } from "../../core/events/KVEventBusUtils";
 import { getLocale } from "../../core/texts/KVLocale";
+import { leaveFocus } from "../buttons/leaveFocus";
 import { Picture } from "../pictures/Picture";
 import { ClearButton } from "./ClearButton";
 import styles from "./KVSearchWidget.module.css";
+import { pressEnter } from "./pressEnter";
 import { useTextInput } from "./useTextInput";
 
 interface KVSearchWidgetProps {
@@ -55,9 +57,7 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
           enterKeyHint="search"
           autoComplete="off"
           placeholder={hintText}
-          onKeyDown={({ key, nativeEvent }) => {
-            if (key === "Enter" && !nativeEvent.isComposing) onFieldSubmitted?.(text);
-          }}
+          onKeyDown={(event) => pressEnter(event, { inputAction: "search", onSubmit: onFieldSubmitted })}
         />
         <div className={styles.ends}>
           <ClearButton onTap={clearText} />
@@ -67,7 +67,7 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
         <button
           type="button"
           className={styles.cancel}
-          onPointerDown={(event) => event.preventDefault()}
+          {...leaveFocus}
           onClick={({ currentTarget }) => {
             currentTarget.blur();
             field.current?.blur();

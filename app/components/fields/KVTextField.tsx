@@ -1,7 +1,15 @@
 import { observer } from "mobx-react-lite";
-import { type HTMLAttributes, type KeyboardEvent, type Ref, useImperativeHandle } from "react";
+import {
+  type CSSProperties,
+  type HTMLAttributes,
+  type KeyboardEvent,
+  type Ref,
+  useId,
+  useImperativeHandle,
+} from "react";
 import { ClearButton } from "./ClearButton";
 import styles from "./KVTextField.module.css";
+import { type ActionKey, pressEnter } from "./pressEnter";
 import { type TextInputOptions, useTextInput } from "./useTextInput";
 
 export interface KVTextFieldProps extends TextInputOptions {
@@ -12,8 +20,8 @@ export interface KVTextFieldProps extends TextInputOptions {
   ref?: Ref<HTMLInputElement | HTMLTextAreaElement>;
   keyboardType?: HTMLAttributes<HTMLElement>["inputMode"];
   /** What the keyboard's action key says. */
-  inputAction?: HTMLAttributes<HTMLElement>["enterKeyHint"];
-  /** The action key was pressed. */
+  inputAction?: ActionKey;
+  /** The action key was pressed. `pressEnter` says when Enter does that in a field of several lines. */
   onFieldSubmitted?: (text: string) => void;
   /** Empties the text for the clear button. Without it, `onChanged` hears of the empty text. */
   onClear?: () => void;
@@ -25,6 +33,10 @@ export interface KVTextFieldProps extends TextInputOptions {
   autofocus?: boolean;
   /** More than one makes a field of several lines. */
   maxLines?: number;
+  /** Makes a field of several lines that is as high as its text, between these heights, and then scrolls. */
+  grows?: { from: number; to: number };
+  /** Shows how much of `maxLength` is used: under the field, or in the lower corner of one with several lines. */
+  counter?: "below" | "corner";
   showClearButton?: boolean;
   /** A line underneath, which shows the focus. */
   needBottomLine?: boolean;
@@ -45,6 +57,8 @@ export const KVTextField = observer(function KVTextField({
   autoComplete = "off",
   autofocus = false,
   maxLines = 1,
+  grows,
+  counter,
   showClearButton = true,
   needBottomLine = false,
   className = "",
@@ -52,6 +66,8 @@ export const KVTextField = observer(function KVTextField({
 }: KVTextFieldProps) {
   const { field, isEmpty, handlers } = useTextInput<HTMLInputElement & HTMLTextAreaElement>(text);
   useImperativeHandle(ref, () => field.current as HTMLInputElement);
+  const count = useId();
+  const breaksLines = maxLines > 1 || grows !== undefined;
   const attributes = {
     ...handlers,
     ref: field,
@@ -63,18 +79,31 @@ export const KVTextField = observer(function KVTextField({
     autoFocus: autofocus,
     // Phones would begin an address with a capital letter.
     autoCapitalize: keyboardType === "email" ? "none" : undefined,
+    "aria-describedby": counter && count,
     style: { textAlign },
+    onKeyDown: (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) =>
+      pressEnter(event, { inputAction, breaksLines, onSubmit: onFieldSubmitted }),
   };
-  const submitOnEnter = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
-    onFieldSubmitted?.(event.currentTarget.value);
-  };
-  return (
+  const counterView = counter && (
+    <p id={count} className={styles[counter]}>
+      <b>{text.value.length}</b>/{text.maxLength}
+    </p>
+  );
+  const box = (
     <div className={`${styles.field} ${needBottomLine ? styles.line : ""} ${className}`}>
-      {maxLines > 1 ? (
+      {grows ? (
+        <div
+          className={styles.growing}
+          // A hidden copy of the text gives the box its height.
+          data-text={text.value}
+          style={{ "--lowest": `${grows.from}px`, "--highest": `${grows.to}px` } as CSSProperties}
+        >
+          <textarea {...attributes} rows={1} />
+        </div>
+      ) : breaksLines ? (
         <textarea {...attributes} rows={maxLines} />
       ) : (
-        <input {...attributes} type={obscureText ? "password" : "text"} onKeyDown={submitOnEnter} />
+        <input {...attributes} type={obscureText ? "password" : "text"} />
       )}
       {showClearButton && !isEmpty && (
         <div className={styles.clear}>
@@ -87,6 +116,15 @@ export const KVTextField = observer(function KVTextField({
           />
         </div>
       )}
+      {counter === "corner" && counterView}
     </div>
+  );
+  return counter === "below" ? (
+    <>
+      {box}
+      {counterView}
+    </>
+  ) : (
+    box
   );
 });

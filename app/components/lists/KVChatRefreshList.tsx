@@ -14,9 +14,10 @@ const look = {
   drawHeader: drawSpinner,
   drawFooter: drawSpinner,
   loadsByItself: false,
+  showOutcome: 0,
 };
 
-/** The refreshable list of the chat: just a spinner at each end, and a load ends when its promise does. */
+/** The refreshable list of the chat: just a spinner at each end, which ends when its promise does. */
 export function KVChatRefreshList(props: RefreshListProps) {
   return <RefreshList {...props} look={look} />;
 }

@@ -14,14 +14,35 @@ export interface ListEndTexts {
   failed: TextKey;
 }
 
+interface ListEndViewProps {
+  end: ListEnd;
+  texts: ListEndTexts;
+  /** Starts the action again after a failure. */
+  retry?: (() => void) | undefined;
+  /** Its arrow points up, to where one pulls. */
+  isLower?: boolean;
+}
+
 /** Tells how the refreshing or loading of a list goes: a sign and a few words. */
-export const ListEndView = observer(function ListEndView({ end, texts }: { end: ListEnd; texts: ListEndTexts }) {
-  const { state, noMore } = end;
-  const stage = state === "pulled" ? "idle" : state === "finished" && !end.success ? "failed" : state;
-  return (
-    <div className={styles.end} role="status">
+export const ListEndView = observer(function ListEndView({ end, texts, retry, isLower = false }: ListEndViewProps) {
+  const { state, noMore, success } = end;
+  const isOver = state === "finished" || (state === "idle" && retry);
+  const stage = isOver && !success ? "failed" : state === "pulled" ? "idle" : state;
+  const words = (
+    <>
       {!noMore && signs[stage]}
       {getLocale(noMore ? "Load_no_more" : texts[stage])}
+    </>
+  );
+  return (
+    <div className={isLower ? `${styles.end} ${styles.lower}` : styles.end} role="status">
+      {stage === "failed" && retry ? (
+        <button type="button" className={styles.retry} onClick={retry}>
+          {words}
+        </button>
+      ) : (
+        words
+      )}
     </div>
   );
 });

@@ -1,9 +1,6 @@
 import { action, makeObservable, observable } from "mobx";
 import { throwLater } from "../../platform/throwLater";
 
-/** Milliseconds for which an end shows how its action went. */
-const showOutcome = 1000;
-
 interface Outcome {
   success?: boolean;
   /** Nothing is left to load. */
@@ -14,8 +11,11 @@ interface Outcome {
 export class ListEnd {
   /** "armed": a release would start the action. */
   state: "idle" | "pulled" | "armed" | "running" | "finished" = "idle";
+  /** How the last action went. A failure stays until the next one starts. */
   success = true;
   noMore = false;
+  /** Milliseconds for which it shows how its action went. */
+  private showOutcome = 0;
 
   constructor() {
     makeObservable(this, {
@@ -40,8 +40,9 @@ export class ListEnd {
   }
 
   /** Runs an action. It ends when its promise settles, or, if the caller ends it, with `finish`. */
-  start(run: () => unknown, callerEnds: boolean): void {
+  start(run: () => unknown, { callerEnds, showOutcome }: { callerEnds: boolean; showOutcome: number }): void {
     this.state = "running";
+    this.showOutcome = showOutcome;
     Promise.resolve()
       .then(run)
       .then(
@@ -55,8 +56,8 @@ export class ListEnd {
 
   finish({ success = true, noMore = false }: Outcome): void {
     if (this.state !== "running") return;
-    Object.assign(this, { state: "finished", success, noMore });
-    setTimeout(() => this.settle(), showOutcome);
+    Object.assign(this, { state: this.showOutcome > 0 ? "finished" : "idle", success, noMore });
+    if (this.showOutcome > 0) setTimeout(() => this.settle(), this.showOutcome);
   }
 
   settle(): void {

@@ -18,8 +18,10 @@ import { ScrollerContext } from "./ScrollerContext";
 export interface RefreshListProps {
   /** For whoever ends loads, or refreshes, himself. */
   controller?: RefreshController;
-  /** For whoever reads or changes how far the list is scrolled. */
+  /** For whoever changes how far the list is scrolled. */
   scroller?: Ref<HTMLElement>;
+  /** Hears how far the list is scrolled. */
+  onScroll?: ((offset: number) => void) | undefined;
   /** Runs when the list is pulled down. The refresh ends when its promise does. */
   onRefresh?: () => unknown;
   /** Gets what comes after the end of the list. Without it the list offers no loading. */
@@ -40,49 +42,61 @@ interface RefreshListLook {
   header: EndLook;
   footer: EndLook;
   drawHeader: (header: ListEnd) => ReactNode;
-  drawFooter: (footer: ListEnd) => ReactNode;
+  /** `retry` is there while the last load has failed. */
+  drawFooter: (footer: ListEnd, retry?: () => void) => ReactNode;
   /** Loads as soon as the end of the list comes near, and until the caller ends the load. */
   loadsByItself: boolean;
+  /** Milliseconds for which an end shows how its action went. */
+  showOutcome: number;
 }
 
-/** A list that fingers and wheels pull at its ends to refresh it and to load more. */
+/** A list that fingers, wheels and keys pull at its ends to refresh it and to load more. */
 export const RefreshList = observer(function RefreshList(props: RefreshListProps & { look: RefreshListLook }) {
-  const { look, onRefresh, onLoad, enableControlFinishRefresh = false, children, className = "" } = props;
+  const { look, onRefresh, onLoad, enableControlFinishRefresh = false, onScroll, children, className = "" } = props;
   const [own] = useState(() => new RefreshController());
   const { header, footer } = props.controller ?? own;
   const [list, setList] = useState<HTMLElement | null>(null);
   useImperativeHandle(props.scroller, () => list as HTMLElement, [list]);
 
   const notch = Screen.isBangsPhone() ? Screen.topMargin : 0;
+  const { loadsByItself, showOutcome } = look;
+  const refresh = () => {
+    if (onRefresh && !header.isBusy) header.start(onRefresh, { callerEnds: enableControlFinishRefresh, showOutcome });
+  };
   const load = () => {
-    if (onLoad && !footer.isBusy && !footer.noMore) footer.start(onLoad, look.loadsByItself);
+    if (onLoad && !footer.isBusy && !footer.noMore) footer.start(onLoad, { callerEnds: loadsByItself, showOutcome });
   };
   const loadNearEnd = () => {
-    if (!list || !look.loadsByItself) return;
+    // After a failure only the user's own wish loads again: every step would ask the servers else.
+    if (!list || !loadsByItself || !footer.success) return;
     // A screen ahead, so that whoever scrolls at leisure never waits.
     if (list.scrollTop + 2 * list.clientHeight > list.scrollHeight) load();
   };
   const onPull = (distance: number) => {
     const end = distance > 0 ? header : footer;
-    if (end.isBusy || !(distance > 0 ? onRefresh : onLoad && !look.loadsByItself)) return;
+    const canLoad = onLoad && !footer.noMore && (!loadsByItself || !footer.success);
+    if (end.isBusy || !(distance > 0 ? onRefresh : canLoad)) return;
     end.pull(Math.abs(distance), distance > 0 ? look.header.triggerDistance + notch : look.footer.triggerDistance);
     list?.style.setProperty("--pulled", `${distance}px`);
   };
   const onRelease = () => {
     list?.style.removeProperty("--pulled");
-    if (onRefresh && header.state === "armed") header.start(onRefresh, enableControlFinishRefresh);
+    if (header.state === "armed") refresh();
     if (footer.state === "armed") load();
     header.pull(0, 1);
     footer.pull(0, 1);
   };
 
-  const latest = useRef({ onPull, onRelease, loadNearEnd });
-  latest.current = { onPull, onRelease, loadNearEnd };
+  const onKey = (way: "up" | "down") => (way === "up" ? refresh() : load());
+
+  const latest = useRef({ onPull, onRelease, onKey, loadNearEnd });
+  latest.current = { onPull, onRelease, onKey, loadNearEnd };
   useLayoutEffect(() => {
     if (!list) return;
     return followPulls(list, {
       onPull: (distance) => latest.current.onPull(distance),
       onRelease: () => latest.current.onRelease(),
+      onKey: (way) => latest.current.onKey(way),
     });
   }, [list]);
   // What came may be too short to fill the list.
@@ -91,14 +105,19 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
     if (goesOn) latest.current.loadNearEnd();
   }, [goesOn]);
 
-  const busy = header.isBusy ? styles.refreshing : footer.isBusy && !look.loadsByItself ? styles.loading : "";
+  const busy = header.isBusy ? styles.refreshing : footer.isBusy && !loadsByItself ? styles.loading : "";
   const sizes = { "--header": `${look.header.extent + notch}px`, "--footer": `${look.footer.extent}px` };
   return (
     <div
       ref={setList}
       className={`${styles.list} ${busy} ${className}`}
       style={sizes as CSSProperties}
-      onScroll={loadNearEnd}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: whoever has no pointer scrolls it by keys
+      tabIndex={0}
+      onScroll={() => {
+        loadNearEnd();
+        if (list) onScroll?.(list.scrollTop);
+      }}
     >
       <div className={styles.content}>
         {onRefresh && (
@@ -106,9 +125,11 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
             {look.drawHeader(header)}
           </div>
         )}
-        <ScrollerContext value={list}>{children}</ScrollerContext>
-        {onLoad && (look.loadsByItself || footer.state !== "idle") && (
-          <div className={look.loadsByItself ? styles.footer : styles.hiddenFooter}>{look.drawFooter(footer)}</div>
+        {list && <ScrollerContext value={list}>{children}</ScrollerContext>}
+        {onLoad && (loadsByItself || footer.state !== "idle") && (
+          <div className={loadsByItself ? styles.footer : styles.hiddenFooter}>
+            {look.drawFooter(footer, footer.success || footer.isBusy ? undefined : load)}
+          </div>
         )}
       </div>
     </div>

@@ -21,8 +21,9 @@ const look = {
   header: { extent: 60, triggerDistance: 70 },
   footer: { extent: 60, triggerDistance: 70 },
   drawHeader: (end: ListEnd) => <ListEndView end={end} texts={headerTexts} />,
-  drawFooter: (end: ListEnd) => <ListEndView end={end} texts={footerTexts} />,
+  drawFooter: (end: ListEnd, retry?: () => void) => <ListEndView end={end} texts={footerTexts} retry={retry} isLower />,
   loadsByItself: true,
+  showOutcome: 1000,
 };
 
 /** The app's refreshable list. It loads more by itself near its end; the caller ends each load through the controller. */

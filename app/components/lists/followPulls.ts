@@ -4,6 +4,8 @@ interface Pulls {
   /** How far the list is drawn beyond its upper end, or, with a minus, beyond its lower one. */
   onPull: (distance: number) => void;
   onRelease: () => void;
+  /** Page Up or Page Down was pressed at the end to which it leads. */
+  onKey: (way: "up" | "down") => void;
 }
 
 /** The list follows the finger at less than its pace, as if on a spring. */
@@ -11,8 +13,8 @@ const resistance = 0.5;
 /** A wheel tells of no release: a pause counts as one. */
 const wheelPause = 160;
 
-/** Tells how far fingers, or the wheel of a mouse, pull a list beyond its ends. The answer ends that. */
-export function followPulls(list: HTMLElement, { onPull, onRelease }: Pulls): () => void {
+/** Tells how far fingers, or the wheel of a mouse, pull a list beyond its ends, and which keys ask for the same. The answer ends that. */
+export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pulls): () => void {
   const isAtStart = () => list.scrollTop <= 0;
   const isAtEnd = () => list.scrollTop + list.clientHeight >= list.scrollHeight - 1;
   let pulled = 0;
@@ -61,11 +63,19 @@ export function followPulls(list: HTMLElement, { onPull, onRelease }: Pulls): ()
     }, wheelPause);
   };
 
+  const onKeyDown = ({ key, repeat }: KeyboardEvent) => {
+    // A key that is held down stops at the end.
+    if (repeat) return;
+    if (key === "PageUp" && isAtStart()) onKey("up");
+    if (key === "PageDown" && isAtEnd()) onKey("down");
+  };
+
   list.addEventListener("touchstart", onTouchStart, { passive: true });
   list.addEventListener("touchmove", onTouchMove, { passive: false });
   list.addEventListener("touchend", release);
   list.addEventListener("touchcancel", release);
   list.addEventListener("wheel", onWheel, { passive: true });
+  list.addEventListener("keydown", onKeyDown);
   return () => {
     clearTimeout(wheelTimer);
     list.removeEventListener("touchstart", onTouchStart);
@@ -73,5 +83,6 @@ export function followPulls(list: HTMLElement, { onPull, onRelease }: Pulls): ()
     list.removeEventListener("touchend", release);
     list.removeEventListener("touchcancel", release);
     list.removeEventListener("wheel", onWheel);
+    list.removeEventListener("keydown", onKeyDown);
   };
 }

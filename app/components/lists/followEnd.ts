@@ -1,0 +1,49 @@
+import { settle } from "./settle";
+
+const stillness = globalThis.matchMedia?.("(prefers-reduced-motion: reduce)");
+
+/** The part of the way that each frame takes, so that the end is reached in about 300 ms. */
+const pace = 0.25;
+
+/** Glides to the end of what a scroller holds, or, from more than a screen away, nearly jumps there. */
+export function scrollToEnd(scroller: HTMLElement): () => void {
+  return settle(scroller, () => {
+    const { scrollTop, scrollHeight, clientHeight } = scroller;
+    const way = scrollHeight - clientHeight - scrollTop;
+    scroller.scrollTop += stillness?.matches || way > clientHeight ? way : Math.ceil(way * pace);
+    return way < 1;
+  });
+}
+
+export function isAtEnd({ scrollTop, scrollHeight, clientHeight }: HTMLElement): boolean {
+  return scrollTop + clientHeight > scrollHeight - 4;
+}
+
+/** Keeps whoever is at the end there while the content grows and the scroller gets lower. The answer ends it. */
+export function followEnd(scroller: HTMLElement, content: Element): () => void {
+  let follows = isAtEnd(scroller);
+  let { scrollTop, clientHeight } = scroller;
+  let stop = () => {};
+  const onScroll = () => {
+    // Growing content leaves the end behind, too: only a way back up is meant so.
+    if (isAtEnd(scroller)) follows = true;
+    else if (scroller.scrollTop < scrollTop) follows = false;
+    scrollTop = scroller.scrollTop;
+  };
+  const resizes = new ResizeObserver(() => {
+    const isLower = scroller.clientHeight !== clientHeight;
+    clientHeight = scroller.clientHeight;
+    if (!follows || isAtEnd(scroller)) return;
+    stop();
+    if (isLower) scroller.scrollTop = scroller.scrollHeight;
+    stop = scrollToEnd(scroller);
+  });
+  scroller.addEventListener("scroll", onScroll, { passive: true });
+  resizes.observe(scroller);
+  resizes.observe(content);
+  return () => {
+    stop();
+    resizes.disconnect();
+    scroller.removeEventListener("scroll", onScroll);
+  };
+}

@@ -1,0 +1,25 @@
+import { type ReactNode, useCallback, useState } from "react";
+import styles from "./CollapsingTitle.module.css";
+
+/** Beyond this offset of the list the title is small. */
+const largeUpTo = 40;
+
+interface CollapsingTitleProps {
+  title: string;
+  /** The list below, whose `onScroll` gets what is handed on here. */
+  children: (onScroll: (offset: number) => void) => ReactNode;
+  /** The large title's ground fades into the grey of a list. */
+  fades?: boolean;
+}
+
+/** A page whose title is large at the left, and small in the middle once its list is scrolled. */
+export function CollapsingTitle({ title, children, fades = false }: CollapsingTitleProps) {
+  const [isSmall, setSmall] = useState(false);
+  const onScroll = useCallback((offset: number) => setSmall(offset > largeUpTo), []);
+  return (
+    <div className={styles.page}>
+      <h1 className={`${styles.title} ${isSmall ? styles.small : fades ? styles.fading : ""}`}>{title}</h1>
+      <div className={styles.list}>{children(onScroll)}</div>
+    </div>
+  );
+}

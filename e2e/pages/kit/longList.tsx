@@ -1,0 +1,51 @@
+import { useRef, useState } from "react";
+import { LongList } from "../../../app/components/lists/LongList";
+import type { LongListHandle } from "../../../app/components/lists/LongListProps";
+
+interface Row {
+  id: number;
+  height: number;
+}
+
+/** Rows are of unequal height, which no list can know before they are drawn. */
+const row = (id: number): Row => ({ id, height: 40 + ((id * 37) % 5) * 17 });
+
+const facts = new URLSearchParams(location.search);
+
+declare global {
+  interface Window {
+    /** What tests, and whoever tries the page by hand, do with the list. */
+    listOnTrial: {
+      readonly list: LongListHandle | null;
+      change: (change: (rows: Row[]) => Row[]) => void;
+      row: typeof row;
+    };
+  }
+}
+
+/** A long list alone. The address says how many rows it has (`count`), at which it opens (`start`), and what it follows. */
+export function LongListPage() {
+  const [rows, change] = useState(() => Array.from({ length: Number(facts.get("count") ?? 5000) }, (_, id) => row(id)));
+  const list = useRef<LongListHandle>(null);
+  window.listOnTrial = {
+    get list() {
+      return list.current;
+    },
+    change,
+    row,
+  };
+  return (
+    <LongList
+      ref={list}
+      label="Rows"
+      rows={rows}
+      startAt={Number(facts.get("start") ?? 0)}
+      followsEnd={facts.has("followsEnd")}
+      growsUpwards={facts.has("growsUpwards")}
+      keyOf={({ id }) => String(id)}
+      draw={({ id, height }) => (
+        <p style={{ height, padding: 8, background: "#fff", borderBottom: "1px solid #eee" }}>Row {id}</p>
+      )}
+    />
+  );
+}

@@ -1,0 +1,31 @@
+import { useState } from "react";
+import { LongList } from "../../../app/components/lists/LongList";
+import { RefreshController } from "../../../app/components/lists/RefreshController";
+import { VXRefreshList } from "../../../app/components/lists/VXRefreshList";
+import { CollapsingTitle } from "../../../app/components/pages/CollapsingTitle";
+import { getLocale } from "../../../app/core/texts/KVLocale";
+
+const facts = new URLSearchParams(location.search);
+const rows = Array.from({ length: Number(facts.get("count") ?? 60) }, (_, index) => `Row ${index}`);
+
+/** A title over a refreshable list, or, with `alone` in the address, over a long list that scrolls by itself. */
+export function TitledPage() {
+  const [controller] = useState(() => new RefreshController());
+  const draw = (row: string) => (
+    <p style={{ padding: 16, background: "#fff", borderBottom: "1px solid #eee" }}>{row}</p>
+  );
+  const list = { rows, draw, keyOf: (row: string) => row };
+  return (
+    <CollapsingTitle title={getLocale("Sign_tab_record")} fades>
+      {(onScroll) =>
+        facts.has("alone") ? (
+          <LongList {...list} onScroll={onScroll} />
+        ) : (
+          <VXRefreshList controller={controller} onScroll={onScroll} onRefresh={() => {}}>
+            <LongList {...list} />
+          </VXRefreshList>
+        )
+      }
+    </CollapsingTitle>
+  );
+}
