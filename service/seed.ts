@@ -1,11 +1,12 @@
 import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
+import { openAccount, ownerOf } from "./people/companyEntries";
 import { accountKey } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, addAccount, changeAccount, findAccountBy, isNickname } from "./store/accounts";
+import { type Account, findAccountBy, isNickname } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
-import { addCompany, addCompanyMember, addDepartment } from "./store/companies";
+import { addCompany, addCompanyMember, addDepartment, enterCompany } from "./store/companies";
 import { barDevice } from "./store/guests";
 import { inviteAccount } from "./store/invitations";
 import { addMeeting } from "./store/meetings";
@@ -18,6 +19,8 @@ export interface Seed {
   companies?: {
     key: string;
     name: string;
+    /** The address of its logo. */
+    image?: string;
     departments?: { key: string; name: string; parent?: string }[];
     /** Without departments they stand directly under the company, without `account` they have not signed up yet. */
     members?: { name: string; account?: string; mobile?: string; email?: string; departments?: string[] }[];
@@ -78,17 +81,17 @@ function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"a
   if (findAccountBy(store, name)) throw new Error(`There is an account for "${account}" already`);
   const { nick, permissionFlag = 0 } = facts;
   if (nick !== undefined && !isNickname(nick)) throw new Error(`"${nick}" is no nickname: it has 1 to 15 characters`);
-  const added = addAccount(store, { ...name, password: secret.hash, permissionFlag, ...(nick ? { nick } : {}) });
+  const added = openAccount(store, { ...name, password: secret.hash, permissionFlag, ...(nick ? { nick } : {}) });
   people.set(key, added);
   seeded.accounts[key] = { uid: added.uid, account, password: secret.password };
 }
 
 function sowCompany(
   { store, people, seeded }: Sowing,
-  { key, name, departments = [], members = [] }: One<"companies">,
+  { key, name, image, departments = [], members = [] }: One<"companies">,
 ): void {
   claim(store, "company", key);
-  const comId = addCompany(store, name);
+  const comId = addCompany(store, name, image);
   seeded.companies[key] = comId;
   const ids = new Map<string, string>();
   const department = (key: string) => found(ids.get(key), "department", key);
@@ -97,10 +100,10 @@ function sowCompany(
     ids.set(key, addDepartment(store, comId, name, parent ? department(parent) : "0"));
   }
   for (const { name, account, mobile = "", email = "", departments = [] } of members) {
-    const known = account ? found(people.get(account), "account", account) : undefined;
-    if (known) changeAccount(store, known.uid, { comId });
-    const facts = known ?? { uid: "0", mobile, email, images: "" };
-    const member = { comId, uid: facts.uid, name, mobile: facts.mobile, email: facts.email, image: facts.images };
+    const known = account ? found(people.get(account), "account", account) : ownerOf(store, { mobile, email });
+    const uid = known && enterCompany(store, known.uid, comId) ? known.uid : "0";
+    const facts = known ?? { mobile, email, images: "" };
+    const member = { comId, uid, name, mobile: facts.mobile, email: facts.email, image: facts.images };
     addCompanyMember(store, member, departments.map(department));
   }
 }

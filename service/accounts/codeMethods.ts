@@ -2,10 +2,11 @@ import { isValidPassword } from "../../protocol/isValidPassword";
 import type { Value, ValueMap } from "../../protocol/values";
 import { type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
+import { openAccount } from "../people/companyEntries";
 import { accountKey, emailKey, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { hashPassword } from "../proofs/passwords";
-import { type AccountKey, addAccount, changeAccount, findAccountBy } from "../store/accounts";
+import { type AccountKey, changeAccount, findAccountBy } from "../store/accounts";
 import { revokeSignIns } from "../store/signIns";
 import { kickOff } from "./session";
 
@@ -44,7 +45,7 @@ export const codeMethods: Methods = {
     const hash = await hashPassword(textOf(password));
     if (findAccountBy(store, key)) return refused(5, "This account exists already");
     codes.spend(key, CodeUse.changePassword);
-    addAccount(store, { ...key, password: hash });
+    openAccount(store, { ...key, password: hash });
     return done;
   },
 

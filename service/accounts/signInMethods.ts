@@ -1,10 +1,11 @@
 import type { ValueMap } from "../../protocol/values";
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
+import { openAccount } from "../people/companyEntries";
 import { accountKey, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { isPassword } from "../proofs/passwords";
-import { type Account, type AccountKey, addAccount, findAccount, findAccountBy } from "../store/accounts";
+import { type Account, type AccountKey, findAccount, findAccountBy } from "../store/accounts";
 import { findSignIn, forgetSignIn } from "../store/signIns";
 import { accountOfSocial } from "../store/socialAccounts";
 import { become, kickOffText, signIn, signOut, userFacts } from "./session";
@@ -26,7 +27,7 @@ export const signInMethods: Methods = {
     if (outcome === "expired") return refused(12, "The code has expired");
     codes.spend(key, CodeUse.signIn);
     const account = findAccountBy(store, key);
-    return signedIn(caller, account ?? addAccount(store, key), !account);
+    return signedIn(caller, account ?? openAccount(store, key), !account);
   },
 
   async accountLogin({ account, password }, caller) {

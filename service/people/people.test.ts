@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { expect, test } from "vitest";
-import { MeetingRoomName, UserGroup } from "../../protocol/catalogue";
+import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
 import { seed } from "../seed";
 import { startTestService } from "../testing/testService";
 
@@ -64,6 +64,45 @@ test("the address book comes whole, once for each version, and to its own compan
   const { uinfo } = await a.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
   expect(uinfo).toMatchObject({ nick: "Ann", name: "First Member", mobile: "13800000001", comId: companyId, uac: 86 });
   expect(uinfo).toMatchObject({ company: "Example Ltd", companySize: 2 });
+});
+
+test("whoever signs up with a number from an address book finds his company and his invitations", async () => {
+  const service = await startTestService();
+  const { companies } = await seed(service.store, {
+    accounts: [{ key: "first", mobile: "13800000001" }],
+    companies: [
+      {
+        key: "own",
+        name: "Example Ltd",
+        members: [
+          { name: "First", account: "first" },
+          { name: "Colleague", mobile: "13800000002" },
+          { name: "Abroad", mobile: "004413800000002" },
+        ],
+      },
+      { key: "other", name: "Others", members: [{ name: "Freelancer", mobile: "13800000002" }] },
+    ],
+  });
+  const a = await service.signIn("13800000001");
+  const companyId = companies.own ?? "";
+  const book = () => a.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId });
+  const before = await book();
+  const meetingid = service.meeting(a);
+  await a.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos: before.memberInfos });
+
+  const b = await service.signIn("13800000002");
+  const { uinfo } = await b.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+  expect(uinfo).toMatchObject({ comId: companyId, name: "Colleague" });
+  const { memberInfos } = await b.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
+  expect(memberInfos.map(({ uid }) => uid)).toEqual([a.uid, b.uid, "0"]);
+  const after = await book();
+  expect(after.version).toBeGreaterThan(before.version);
+  expect(after.memberInfos?.memberInfo.map(({ uid }) => uid)).toEqual([a.uid, b.uid, "0"]);
+
+  // A book that is written later finds him, too, but he stays where he is.
+  const late = { key: "late", name: "Late Ltd", members: [{ name: "Colleague", mobile: "13800000002" }] };
+  await seed(service.store, { companies: [late] });
+  expect((await b.ask(UserGroup.vmtgGrpmgrGetUserinfo, {})).uinfo?.comId).toBe(companyId);
 });
 
 test.each([

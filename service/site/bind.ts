@@ -1,8 +1,9 @@
 import type { Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
+import { openAccount, takeUpEntries } from "../people/companyEntries";
 import { accountKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
-import { type AccountKey, addAccount, changeAccount, findAccountBy } from "../store/accounts";
+import { type AccountKey, changeAccount, findAccountBy } from "../store/accounts";
 import { bindSocial } from "../store/socialAccounts";
 
 /** What the page says to its user. */
@@ -39,6 +40,7 @@ const steps: Record<string, Step> = {
     service.tickets.binding.use(fields.binding ?? "");
     if ("social" in binding) return signInSocial(binding.social, key, service);
     changeAccount(service.store, binding.uid, key);
+    takeUpEntries(service.store, binding.uid);
     return {};
   },
 };
@@ -57,7 +59,7 @@ function readBinding(fields: Record<string, string>, { store, tickets }: Service
 /** The number's account, or a new one, is what the social account signs in to from now on. */
 function signInSocial(social: string, key: AccountKey, { store, tickets }: Service): object {
   const known = findAccountBy(store, key);
-  const { uid, nick, images } = known ?? addAccount(store, key);
+  const { uid, nick, images } = known ?? openAccount(store, key);
   bindSocial(store, social, uid);
   const thirdData = { nickname: nick, avatar: images };
   return { uid, user_status: known ? "1" : "0", thirdData, credit: tickets.credit.issue(uid) };

@@ -1,3 +1,4 @@
+import type { Account } from "./accounts";
 import { nextId } from "./counters";
 import type { Store } from "./Store";
 
@@ -27,9 +28,9 @@ export interface Department {
   father: string;
 }
 
-export function addCompany(store: Store, name: string): string {
+export function addCompany(store: Store, name: string, image = ""): string {
   const comId = nextId(store, "company");
-  store.run("INSERT INTO companies (comId, name, image, version) VALUES (?, ?, '', 1)", comId, name);
+  store.run("INSERT INTO companies (comId, name, image, version) VALUES (?, ?, ?, 1)", comId, name, image);
   return comId;
 }
 
@@ -57,6 +58,27 @@ export function addCompanyMember(store: Store, member: Omit<CompanyMember, "memb
     const sql = "INSERT INTO memberships (comId, departmentId, memberId) VALUES (?, ?, ?)";
     store.run(sql, comId, departmentId, memberId);
   }
+}
+
+/** Whoever has a company stays in it. Answers whether he belongs to this one now. */
+export function enterCompany(store: Store, uid: string, comId: string): boolean {
+  return store.run("UPDATE accounts SET comId = ? WHERE uid = ? AND comId IN ('0', ?)", comId, uid, comId) > 0;
+}
+
+/** Entries without an account that may be meant for this one: their numbers end as his does. */
+export function waitingMembers(store: Store, { mobile, email }: Account): CompanyMember[] {
+  return store.rows<CompanyMember>(
+    `SELECT * FROM companyMembers WHERE uid = '0'
+       AND (? <> '' AND mobile LIKE '%' || ? OR ? <> '' AND lower(email) = ?) ORDER BY rowid`,
+    ...[mobile, mobile, email, email],
+  );
+}
+
+/** Gives an entry to its account, with the meetings to which it has been invited. */
+export function linkMember(store: Store, memberId: string, { uid, images }: Account): void {
+  store.run("UPDATE companyMembers SET uid = ? WHERE memberId = ?", uid, memberId);
+  store.run("UPDATE invitations SET uid = ? WHERE memberId = ?", uid, memberId);
+  changePicture(store, uid, images);
 }
 
 export function membersOf(store: Store, comId: string): CompanyMember[] {
