@@ -14,7 +14,8 @@ export interface LinkUser {
 }
 
 const callsWaitFor = 15_000;
-const pingAnswerWithin = 5_000;
+/** Only in a meeting, where no large answer holds up the one to a ping. */
+const busyPingWaitsFor = 5_000;
 const longestRetryPause = 5_000;
 
 /** The road to the service. It opens with the first call, and from then on it is opened again whenever it breaks. */
@@ -92,8 +93,9 @@ export class ServiceLink {
   private async watch(connection: ServiceSocket): Promise<void> {
     while (connection.isOpen) {
       await this.pause.take(this.user.isBusy() ? 5_000 : 30_000);
+      const answerWithin = this.user.isBusy() ? busyPingWaitsFor : callsWaitFor;
       // An unanswered ping ends the connection.
-      if (connection.isOpen) await connection.call("link", "ping", {}, pingAnswerWithin).catch(() => {});
+      if (connection.isOpen) await connection.call("link", "ping", {}, answerWithin).catch(() => {});
     }
   }
 
