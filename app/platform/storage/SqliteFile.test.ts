@@ -6,7 +6,10 @@ test("a database comes back from its file as the last whole change left it", asy
   const first = await SqliteFile.open("people.db");
   await first.write((run) => {
     run("CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT)");
-    run("INSERT INTO people VALUES (?, ?)", [34359738375, "O'Neil"]);
+    run("INSERT INTO people VALUES (?, ?)", [
+      [34359738375, "O'Neil"],
+      [7, "Ann"],
+    ]);
   });
   const broken = first.write((run) => {
     run("DELETE FROM people");

@@ -2,7 +2,8 @@ import type { Database, SqlJsStatic, SqlValue } from "sql.js";
 import { files } from "../files";
 
 export type Row = Record<string, SqlValue>;
-type Run = (sql: string, values?: SqlValue[]) => void;
+/** Runs one statement: once, or once for each row of values. */
+type Run = (sql: string, rows?: readonly SqlValue[][]) => void;
 
 const folder = "/databases";
 let library: Promise<SqlJsStatic> | undefined;
@@ -49,7 +50,14 @@ export class SqliteFile {
   async write(changes: (run: Run) => void): Promise<void> {
     this.database.run("BEGIN");
     try {
-      changes((sql, values) => this.database.run(sql, values));
+      changes((sql, rows = [[]]) => {
+        const statement = this.database.prepare(sql);
+        try {
+          for (const values of rows) statement.run(values);
+        } finally {
+          statement.free();
+        }
+      });
       this.database.run("COMMIT");
     } catch (error) {
       this.database.run("ROLLBACK");
