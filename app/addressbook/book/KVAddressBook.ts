@@ -1,0 +1,115 @@
+import { action, computed, makeObservable, observable, observableRef, reaction } from "mobx";
+import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import { signedIn } from "../../core/signedIn";
+import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
+import type { KVAddressBookBean } from "./KVAddressBookModel";
+import { KVAddressBookPBAPI } from "./KVAddressBookPBAPI";
+
+const tag = "KVAddressBookPBModel";
+const none = "0";
+
+/** Why there is no book to show, by the text that says so. */
+type Missing = "Sign_bad_network" | "Address_Book_Function_Use_Message";
+
+/** The address book of the user's company: first what the device has kept, then what the server knows. */
+class KVAddressBookDataModel {
+  addressBookBean: KVAddressBookBean | undefined;
+  /** Without it and without a book, the first load is still under way. */
+  missing: Missing | undefined;
+  /** Ends when the stored book has been read. */
+  private reading = Promise.resolve();
+  private loading: Promise<void> | undefined;
+
+  constructor() {
+    makeObservable<KVAddressBookDataModel, "show" | "explain">(
+      this,
+      {
+        addressBookBean: observableRef,
+        missing: observable,
+        isBusinessUser: computed,
+        show: action,
+        explain: action,
+      },
+      { name: "KVAddressBookDataBaseModel" },
+    );
+    // After a restart the company is known before its user has been signed in.
+    reaction(
+      () => signedIn.companyId,
+      (companyId) => {
+        this.show(undefined);
+        this.explain(undefined);
+        if (companyId !== none) this.reading = this.readStored(companyId);
+      },
+      { fireImmediately: true },
+    );
+  }
+
+  /** Belongs to a company. Nobody else has an address book. */
+  get isBusinessUser(): boolean {
+    return signedIn.companyId !== none;
+  }
+
+  /** Asks the server for what is new. Never rejects: after a failure the book stays as it is. */
+  loadAddressBook(): Promise<void> {
+    this.loading ??= this.loadForWhoeverIsHere().finally(() => {
+      this.loading = undefined;
+    });
+    return this.loading;
+  }
+
+  private async loadForWhoeverIsHere(): Promise<void> {
+    if (this.missing === "Sign_bad_network") this.explain(undefined);
+    let uid: string;
+    let isAnswered: boolean;
+    do {
+      uid = signedIn.uid;
+      isAnswered = await this.load(uid).catch((error) => {
+        KVLogger.logError(`The address book is not loaded: ${error}`, tag);
+        return false;
+      });
+      // Somebody else may have signed in meanwhile.
+    } while (uid !== signedIn.uid);
+    await this.reading;
+    this.explain(isAnswered && !this.isBusinessUser ? "Address_Book_Function_Use_Message" : "Sign_bad_network");
+  }
+
+  /** Answers whether the server has said what there is for this user. */
+  private async load(uid: string): Promise<boolean> {
+    if (uid === none || signedIn.isAnonymous) return true;
+    // A large answer would hold up the signs of life that an open meeting needs.
+    if (meetingRoomManager.inMeeting) return !this.isBusinessUser;
+    const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
+    const { companyId } = signedIn;
+    const isCurrent = () => uid === signedIn.uid && companyId === signedIn.companyId;
+    if (rescode !== 0 || companyId === none || !isCurrent()) return rescode === 0;
+
+    unawaited(KVUserInfoPBModel.vmtgGrpmgrGetPersonalName({ comId: companyId }), tag);
+    await this.reading;
+    const version = this.addressBookBean?.version ?? 0n;
+    const answer = await KVAddressBookPBAPI.vmtgGrpmgrGetBookAddress(companyId, version);
+    if (answer.rescode !== 0 || !isCurrent()) return false;
+    const book = await KVAddressBookPBAPI.writeLocalDb(companyId, answer);
+    if (book && isCurrent()) this.show(book);
+    return true;
+  }
+
+  private async readStored(companyId: string): Promise<void> {
+    try {
+      const book = await KVAddressBookPBAPI.reduce(companyId);
+      if (companyId === signedIn.companyId) this.show(book);
+    } catch (error) {
+      KVLogger.logError(`The stored address book cannot be read: ${error}`, tag);
+    }
+  }
+
+  private show(book: KVAddressBookBean | undefined): void {
+    this.addressBookBean = book;
+  }
+
+  private explain(missing: Missing | undefined): void {
+    this.missing = missing;
+  }
+}
+
+export const KVAddressBook = new KVAddressBookDataModel();

@@ -1,0 +1,128 @@
+import type { SqlValue } from "sql.js";
+import { UserGroup } from "../../../protocol/catalogue";
+import type { QueryCompanyMemberInfosRes } from "../../../protocol/generated/usergroup_pb";
+import { KVLogger } from "../../core/log/KVLogger";
+import { SqliteFile } from "../../platform/storage/SqliteFile";
+import { send, toRefusal } from "../../requests/send";
+import {
+  buildAddressBook,
+  type DepartmentRow,
+  type DeptMemberInfoModel,
+  type KVAddressBookBean,
+  type RelationRow,
+} from "./KVAddressBookModel";
+
+const tag = "KVAddressBookPBModel";
+const fileName = "kv_address_book.db";
+
+const tables = [
+  "CREATE TABLE dept_info_table (departmentId INTEGER PRIMARY KEY, version INTEGER, companyId INTEGER, departmentName TEXT, fatherDeptId INTEGER)",
+  "CREATE TABLE dept_member_relation_table (memberId INTEGER , version INTEGER,departmentId INTEGER, companyId INTEGER,PRIMARY KEY (memberId,departmentId))",
+  "CREATE TABLE dept_member_info_table (memberId INTEGER PRIMARY KEY, version INTEGER,companyId INTEGER, uid INTEGER, name TEXT, mobile TEXT, email TEXT, image TEXT)",
+  "CREATE TABLE company_info_table (companyId INTEGER PRIMARY KEY, version INTEGER,companySize INTEGER,  companyName TEXT, companyLogo TEXT)",
+];
+
+/** The company's address book on its way from the server into the device's file, and from there to the app. */
+export const KVAddressBookPBAPI = {
+  /** Never rejects: code 0 brings a new book, any other one leaves the stored one as it is. */
+  async vmtgGrpmgrGetBookAddress(companyId: string, version: bigint): Promise<QueryCompanyMemberInfosRes> {
+    const called = UserGroup.vmtgGrpmgrGetBookAddress;
+    const answer = await send(called, { companyId, version }).catch(toRefusal(called));
+    const { rescode, deptInfos, memberInfos } = answer;
+    const counts = `${deptInfos?.deptInfo.length ?? 0} departments, ${memberInfos?.memberInfo.length ?? 0} members`;
+    KVLogger.logInfo(`${called.name}: code ${rescode}, version ${answer.version}, ${counts}`, tag);
+    return answer;
+  },
+
+  /** Gives the book of the answer, also if the device has no room to keep it. */
+  async writeLocalDb(companyId: string, answer: QueryCompanyMemberInfosRes): Promise<KVAddressBookBean | undefined> {
+    const file = await SqliteFile.open(fileName);
+    try {
+      await write(file, companyId, answer).catch((error) => {
+        KVLogger.logError(`The address book is not kept: ${error}`, tag);
+      });
+      return read(file, companyId);
+    } finally {
+      file.close();
+    }
+  },
+
+  /** The stored book, if it is this company's. */
+  async reduce(companyId: string): Promise<KVAddressBookBean | undefined> {
+    const file = await SqliteFile.open(fileName);
+    try {
+      return read(file, companyId);
+    } finally {
+      file.close();
+    }
+  },
+};
+
+/** The file holds one company at a time, and the whole of it or nothing. */
+function write(file: SqliteFile, companyId: string, answer: QueryCompanyMemberInfosRes): Promise<void> {
+  const version = String(answer.version);
+  const { deptInfo = [] } = answer.deptInfos ?? {};
+  const { deptMemberInfo = [] } = answer.deptMemberInfos ?? {};
+  const { memberInfo = [] } = answer.memberInfos ?? {};
+  const { name = "", image = "" } = answer.companyInfo ?? {};
+  return file.write((run) => {
+    const insert = (table: string, columns: string, rows: SqlValue[][]) => {
+      const places = columns.replaceAll(/\w+/g, "?");
+      run(
+        `INSERT OR REPLACE INTO ${table} (companyId, version, ${columns}) VALUES (?, ?, ${places})`,
+        rows.map((row) => [companyId, version, ...row]),
+      );
+    };
+    for (const table of tables) {
+      run(`DROP TABLE IF EXISTS ${table.split(" ")[2]}`);
+      run(table);
+    }
+    insert("company_info_table", "companySize, companyName, companyLogo", [[memberInfo.length, name, image]]);
+    insert(
+      "dept_info_table",
+      "departmentId, departmentName, fatherDeptId",
+      deptInfo.map(({ departmentId, departmentName, fatherDeptId }) => [departmentId, departmentName, fatherDeptId]),
+    );
+    insert(
+      "dept_member_relation_table",
+      "departmentId, memberId",
+      deptMemberInfo.map(({ departmentId, memberId }) => [departmentId, memberId]),
+    );
+    insert(
+      "dept_member_info_table",
+      "memberId, uid, name, mobile, email, image",
+      memberInfo.map(({ memberId, uid, name, mobile, email, image }) => [memberId, uid, name, mobile, email, image]),
+    );
+  });
+}
+
+/** SQLite would hand its integers over as numbers, which are too short for ids. */
+const text = (column: string) => `CAST(${column} AS TEXT) ${column}`;
+
+function read(file: SqliteFile, companyId: string): KVAddressBookBean | undefined {
+  const isNew = file.query("SELECT name FROM sqlite_master WHERE name = 'company_info_table'").length === 0;
+  if (isNew) return undefined;
+  const rows = <Row>(columns: string, table: string, order: string) =>
+    file.query(`SELECT ${columns} FROM ${table} WHERE companyId = ? ORDER BY ${order}`, [companyId]) as Row[];
+  const [company] = rows<{ version: string; companySize: number; companyName: string; companyLogo: string }>(
+    `${text("version")}, companySize, companyName, companyLogo`,
+    "company_info_table",
+    "companyId",
+  );
+  if (!company) return undefined;
+  return buildAddressBook(
+    { ...company, companyId, version: BigInt(company.version) },
+    rows<DepartmentRow>(
+      `${text("departmentId")}, departmentName, ${text("fatherDeptId")}`,
+      "dept_info_table",
+      // The column itself, not its text: 2 comes before 10.
+      "dept_info_table.departmentId",
+    ),
+    rows<DeptMemberInfoModel>(
+      `${text("memberId")}, ${text("uid")}, name, mobile, email, image`,
+      "dept_member_info_table",
+      "rowid",
+    ),
+    rows<RelationRow>(`${text("departmentId")}, ${text("memberId")}`, "dept_member_relation_table", "rowid"),
+  );
+}
