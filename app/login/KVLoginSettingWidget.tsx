@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { KVStatusButton } from "../components/buttons/KVStatusButton";
 import { KVPage } from "../components/pages/KVPage";
-import { Picture } from "../components/pictures/Picture";
-import { PressableRow } from "../components/rows/PressableRow";
+import { ItemDetail } from "../components/rows/ItemDetail";
 import { hasDoor, openDoor } from "../core/navigation/doors";
 import { KVRouter } from "../core/navigation/KVRouter";
 import { getLocale } from "../core/texts/KVLocale";
@@ -29,11 +28,7 @@ const KVLoginSettingWidget = observer(function KVLoginSettingWidget() {
   return (
     <KVPage title={getLocale("Sign_login_setting")}>
       {rows.map(({ door, title, picture }) => (
-        <PressableRow key={door} onTap={() => openDoor(door, {})}>
-          <Picture name={picture} size={24} />
-          <span>{getLocale(title)}</span>
-          <Picture name="personal/me_right_arrow" size={12} />
-        </PressableRow>
+        <ItemDetail key={door} picture={picture} title={getLocale(title)} onTap={() => openDoor(door, {})} />
       ))}
     </KVPage>
   );

@@ -1,5 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ComponentType } from "react";
+import { KVLoadingState } from "../components/dialogs/KVLoadingState";
+import { Cover } from "../components/motion/Cover";
 import { FadingCircle } from "../components/motion/FadingCircle";
 import { getLocale } from "../core/texts/KVLocale";
 import type { ModeKind } from "./core/modes/LivingModeBase";
@@ -17,7 +19,9 @@ export const Room = observer(function Room() {
   const View = views[livingMode.kind];
   return (
     <main className={styles.room}>
-      <KVRoomHoverWidget>{View && <View />}</KVRoomHoverWidget>
+      <Cover isShown={KVLoadingState.loadingState.loading}>
+        <KVRoomHoverWidget>{View && <View />}</KVRoomHoverWidget>
+      </Cover>
       {dataModel.isJoining && (
         <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
           <FadingCircle size={36} color="var(--white_80)" />

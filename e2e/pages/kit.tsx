@@ -37,8 +37,11 @@ import { landscape } from "../../app/platform/frame/orientation";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { createHost } from "../../host/createHost";
 import { Fields } from "./kit/fields";
+import { Foot } from "./kit/foot";
 import { Invite } from "./kit/invite";
 import { LongListPage } from "./kit/longList";
+import { RoomBoxes } from "./kit/room";
+import { Rows } from "./kit/rows";
 import { Sheets } from "./kit/sheets";
 import { Tabs } from "./kit/tabs";
 import { TitledPage } from "./kit/titled";
@@ -181,6 +184,9 @@ function Motion() {
 }
 
 const pages = {
+  rows: () => <Rows />,
+  foot: () => <Foot />,
+  room: () => <RoomBoxes />,
   motion: () => <Motion />,
   longList: () => <LongListPage />,
   titled: () => <TitledPage />,

@@ -1,17 +1,36 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
+import { ScrollerContext } from "../lists/ScrollerContext";
+import { Cover } from "../motion/Cover";
 import { KVAppBar, type KVAppBarProps } from "./KVAppBar";
 import styles from "./KVPage.module.css";
 
-/** A page under an app bar, whose content scrolls. */
-export function KVPage({
-  children,
-  className = "",
-  ...bar
-}: KVAppBarProps & { children: ReactNode; className?: string | undefined }) {
+interface KVPageProps extends KVAppBarProps {
+  /** Stays above the content while that scrolls. */
+  head?: ReactNode;
+  children: ReactNode;
+  /** Stays at the lower edge, or on an open keyboard. */
+  foot?: ReactNode;
+  /** Covers all but the app bar as long as it is true: for work that must not begin twice. */
+  isWaiting?: boolean;
+  /** Of the content. */
+  className?: string | undefined;
+}
+
+/** A page under an app bar, whose content scrolls. A long list in it scrolls with it. */
+export function KVPage({ head, children, foot, isWaiting = false, className = "", ...bar }: KVPageProps) {
+  const [content, setContent] = useState<HTMLElement | null>(null);
   return (
     <div className={styles.page}>
-      <KVAppBar {...bar} />
-      <main className={`${styles.content} ${className}`}>{children}</main>
+      <div className={styles.column}>
+        <KVAppBar {...bar} />
+        <Cover isShown={isWaiting}>
+          {head && <div className={styles.head}>{head}</div>}
+          <main ref={setContent} className={`${styles.content} ${className}`}>
+            <ScrollerContext value={content}>{children}</ScrollerContext>
+          </main>
+          {foot && <footer className={styles.foot}>{foot}</footer>}
+        </Cover>
+      </div>
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef } from "react";
 import type { Page } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { Picture } from "../pictures/Picture";
-import { PressableRow } from "../rows/PressableRow";
+import { ItemDetail } from "../rows/ItemDetail";
 import { KVPage } from "./KVPage";
 
 interface Row {
@@ -36,17 +36,17 @@ const PickOnePage = observer(function PickOnePage({ title, rows, chosen, onPick 
       <ul ref={list}>
         {rows.map((row) => (
           <li key={row.key}>
-            <PressableRow
+            <ItemDetail
+              title={`${row.label} ${row.name}`}
+              showArrow={false}
               isCurrent={row.key === chosen}
               onTap={() => {
                 onPick(row);
                 page.remove();
               }}
             >
-              {row.label}
-              <span>{row.name}</span>
               {row.key === chosen && <Picture name="country/country_select" />}
-            </PressableRow>
+            </ItemDetail>
           </li>
         ))}
       </ul>

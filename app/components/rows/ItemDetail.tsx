@@ -1,12 +1,68 @@
-import type { ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
+import { Picture } from "../pictures/Picture";
+import type { PictureName } from "../pictures/pictures";
 import styles from "./ItemDetail.module.css";
 
-/** One line of a form: its title at the left, and the field, value or switch that belongs to it. */
-export function ItemDetail({ title, children }: { title: string; children: ReactNode }) {
-  return (
-    <div className={styles.row}>
-      <span aria-hidden>{title}</span>
+interface ItemDetailProps {
+  title: string;
+  /** Stands before the title. */
+  picture?: PictureName;
+  /** Words at the right. Too long ones are cut. */
+  value?: string | undefined;
+  /** A field, a switch or an avatar at the right. */
+  children?: ReactNode;
+  /** With it, the row can be pressed over its whole width: then it holds no field and no switch. */
+  onTap?: (() => void) | undefined;
+  /** Rows that can be pressed have one, unless the caller says otherwise. */
+  showArrow?: boolean;
+  /** The one in use among several. */
+  isCurrent?: boolean;
+  titleColor?: string;
+  valueColor?: string;
+  /** In pixels, of the value's letters. */
+  valueSize?: number;
+  /** In pixels. Words that need more lines than one make the row higher. */
+  height?: number;
+}
+
+/** One row of a form or a list of settings: a title, and what belongs to it at the right. */
+export function ItemDetail({
+  title,
+  picture,
+  value,
+  children,
+  onTap,
+  showArrow = onTap !== undefined,
+  isCurrent = false,
+  titleColor,
+  valueColor,
+  valueSize,
+  height = 55,
+}: ItemDetailProps) {
+  const look = {
+    className: styles.row,
+    style: { minHeight: height, "--title": titleColor, "--value": valueColor } as CSSProperties,
+  };
+  const content = (
+    <>
+      {picture && <Picture name={picture} size={24} />}
+      {/* Fields and switches say their names themselves. */}
+      <span className={styles.title} aria-hidden={!onTap && value === undefined}>
+        {title}
+      </span>
+      {value && (
+        <bdi className={styles.value} style={{ fontSize: valueSize }}>
+          {value}
+        </bdi>
+      )}
       {children}
-    </div>
+      {showArrow && <Picture name="base/icon_right_arrow" size={12} className={styles.arrow} />}
+    </>
+  );
+  if (!onTap) return <div {...look}>{content}</div>;
+  return (
+    <button type="button" {...look} aria-current={isCurrent || undefined} onClick={onTap}>
+      {content}
+    </button>
   );
 }

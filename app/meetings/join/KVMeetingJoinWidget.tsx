@@ -35,7 +35,6 @@ export const KVMeetingJoinWidget = observer(function KVMeetingJoinWidget({
         <div className={styles.rows}>
           <ItemDetail title={getLocale("Meeting_Screen_nick")}>
             <ScreenNameField
-              className={styles.name}
               value={state.nick}
               onChanged={(nick) => state.setNick(nick)}
               onFieldSubmitted={join}

@@ -1,8 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { showMeetingDialog, showMeetingDialogBottom } from "../../../components/dialogs/meetingDialogs";
-import { Picture } from "../../../components/pictures/Picture";
-import type { PictureName } from "../../../components/pictures/pictures";
 import type { PageStack } from "../../../core/navigation/PageStack";
 import { usePushedPage } from "../../../core/navigation/PageStackView";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -11,7 +9,8 @@ import { KVActionCmdFullScreen } from "../../actions/viewCommands";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import { useRoomController } from "../../core/RoomProvider";
 import type { OnlineUser } from "../../core/state/OnlineUser";
-import styles from "./KVMemberActionDialog.module.css";
+import { ActionItem, ActionItems } from "../ActionItem";
+import { RoomBox } from "../RoomBox";
 
 /** Opens what the user may do with a member whose video he sees, or with himself. */
 export function openMemberSheet({ uid }: { uid: string }, context: PageStack): undefined {
@@ -28,10 +27,14 @@ const KVMemberActionDialog = observer(function KVMemberActionDialog({ uid }: { u
   }, [hasLeft, page]);
   return (
     usr && (
-      <div className={styles.sheet} data-vertical={KVMeetingRoomUtil.isVertical() || undefined}>
-        <h2>{usr.isSelf ? getLocale("Sign_tab_me") : usr.userName}</h2>
-        <FullScreenItem usr={usr} />
-      </div>
+      <RoomBox
+        title={usr.isSelf ? getLocale("Sign_tab_me") : usr.userName}
+        width={KVMeetingRoomUtil.isVertical() ? undefined : 450}
+      >
+        <ActionItems columns={4}>
+          <FullScreenItem usr={usr} />
+        </ActionItems>
+      </RoomBox>
     )
   );
 });
@@ -54,12 +57,3 @@ const FullScreenItem = observer(function FullScreenItem({ usr }: { usr: OnlineUs
     />
   );
 });
-
-function ActionItem({ icon, text, onSelect }: { icon: PictureName; text: string; onSelect: () => void }) {
-  return (
-    <button type="button" className={styles.item} onClick={onSelect}>
-      <Picture name={icon} size={50} />
-      {text}
-    </button>
-  );
-}
