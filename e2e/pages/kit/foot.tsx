@@ -29,7 +29,7 @@ export function Foot() {
       isWaiting={isWaiting}
       head={<KVSearchWidget hintText={getLocale("Address_Book_Search_Member")} />}
       foot={
-        <div style={{ display: "flex", gap: 10, padding: "8px 16px" }}>
+        <div style={{ display: "grid", gridTemplateColumns: "1fr 100px", gap: 10, padding: "8px 16px" }}>
           <KVTextField value={text} onChanged={setText} hintText={getLocale("User_psd")} textAlign="left" />
           <MainButton onTap={work}>{getLocale("Invite_add")}</MainButton>
         </div>

@@ -36,7 +36,7 @@ export function RoomBoxes() {
     </ActionItems>
   );
   return (
-    <div style={{ display: "grid", gap: 16, justifyItems: "center", height: "100%", overflow: "auto", padding: 10 }}>
+    <div style={{ height: "100%", padding: 10, overflow: "auto" }}>
       <RoomBox>
         <ActionItems columns={3}>
           <ActionItem
