@@ -17,8 +17,8 @@ export class FrameError extends Error {
   override name = "FrameError";
 }
 
-export function encodeFrame(frame: CallFrame | AnswerFrame | EventFrame): string {
-  return JSON.stringify(frame, (_key, value) => (value instanceof Uint8Array ? { b64: toBase64(value) } : value));
+export function encodeFrame(frame: CallFrame | AnswerFrame | EventFrame, encodeBytes = toBase64): string {
+  return JSON.stringify(frame, (_key, value) => (value instanceof Uint8Array ? { b64: encodeBytes(value) } : value));
 }
 
 export function decodeCall(text: string): CallFrame {

@@ -6,6 +6,7 @@ import { remindGuests } from "./accounts/guestMethods";
 import { answerCall } from "./answerCall";
 import type { Service } from "./calls/Service";
 import { runAlone } from "./ground/log";
+import { callerAddress } from "./proofs/callerAddress";
 import { Connection } from "./rooms/Connection";
 import { loseConnection } from "./rooms/loseConnection";
 
@@ -18,8 +19,9 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
   let stopped = false;
 
-  sockets.on("connection", (socket) => {
-    const connection = new Connection(socket, (call) => answerCall(call, { service, connection }), log);
+  sockets.on("connection", (socket, request) => {
+    const address = callerAddress(request, settings);
+    const connection = new Connection(socket, address, (call) => answerCall(call, { service, connection }), log);
     connections.add(connection);
     connection.onEnd((code) => {
       connections.delete(connection);

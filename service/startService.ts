@@ -11,6 +11,7 @@ import { Timers } from "./ground/Timers";
 import { serveAppOrigin } from "./http/serveApp";
 import { readForbiddenWords } from "./people/forbiddenWords";
 import { Codes } from "./proofs/Codes";
+import { Limit } from "./proofs/Limit";
 import { Tickets } from "./proofs/Tickets";
 import type { Connection } from "./rooms/Connection";
 import { Rooms } from "./rooms/Rooms";
@@ -38,7 +39,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const { log = consoleLog } = options;
   const settings = { ...options.settings };
   const { times } = settings;
-  if (settings.socialDev && settings.certificate) {
+  if (settings.socialDev && (settings.certificate || settings.listen)) {
     throw new Error("The setting socialDev is for a service that only localhost reaches");
   }
   const store = new Store(settings.dataFolder);
@@ -52,6 +53,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     rooms,
     isForbidden: readForbiddenWords(settings.forbiddenWords),
     codes: new Codes(settings.dataFolder, times),
+    wrongTries: { account: new Limit(10, 1), meeting: new Limit(50, 5) },
     tickets: {
       login: new Tickets(times.ticket),
       social: new Tickets(times.ticket),
@@ -62,8 +64,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
 
   // Each side names the other's origin in what it serves, so both stand before either answers.
-  const site = await listen(settings, settings.siteOrigin);
-  const app = await listen(settings, settings.appOrigin);
+  const site = await listen(settings, settings.siteOrigin, settings.listen?.sitePort);
+  const app = await listen(settings, settings.appOrigin, settings.listen?.appPort);
   Object.assign(settings, { siteOrigin: site.origin, appOrigin: app.origin });
   site.server.on("request", serveSite(service));
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
@@ -85,19 +87,19 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
 }
 
-/** Listens where the origin says. Port 0 takes any free one. */
-async function listen({ certificate }: Settings, wanted: string) {
-  const address = new URL(wanted);
+/** Listens where the origin says, or on the port that a proxy knows. Port 0 takes any free one. */
+async function listen({ certificate, listen }: Settings, origin: string, innerPort?: number) {
+  const address = new URL(origin);
   const server: Server = certificate
     ? createSecureServer({ key: readFileSync(certificate.key), cert: readFileSync(certificate.cert) })
     : createServer();
-  const port = Number(address.port || (certificate ? 443 : 80));
+  const port = innerPort ?? Number(address.port || (certificate ? 443 : 80));
+  const host = listen?.host ?? (certificate ? undefined : "localhost");
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
-    server.listen({ port, ...(certificate ? {} : { host: "localhost" }) }, resolve);
+    server.listen({ port, ...(host ? { host } : {}) }, resolve);
   });
-  address.protocol = certificate ? "https:" : "http:";
-  address.port = String((server.address() as AddressInfo).port);
+  if (address.port === "0") address.port = String((server.address() as AddressInfo).port);
   return { server, origin: address.origin };
 }
 

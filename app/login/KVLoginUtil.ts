@@ -1,3 +1,4 @@
+import { tryLater } from "../../protocol/tryLater";
 import type { PortixAcctraUser } from "../bridges/PortixAcctra";
 import type { Answer } from "../bridges/wire/answers";
 import { KVToast } from "../core/KVToast";
@@ -19,6 +20,7 @@ const codeTexts: Record<number, TextKey> = {
   8: "Failed_to_change_psd_and_reset_psd",
   54: "Incorrect_verification_code",
   56: "Get_verification_code_too_long",
+  [tryLater]: "Server_Try_Later",
 };
 
 /** Why nobody was signed in. */
@@ -36,6 +38,7 @@ const signInTexts: Record<number, TextKey> = {
   400003: "Incorrect_username_or_password",
   400007: "Incorrect_username_or_password",
   400011: "Account_code_entered_incorrectly",
+  [tryLater]: "Server_Try_Later",
 };
 
 export const KVLoginUtil = {

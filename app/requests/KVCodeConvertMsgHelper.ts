@@ -1,4 +1,5 @@
 import { Rescode } from "../../protocol/generated/global_pb";
+import { tryLater } from "../../protocol/tryLater";
 import { getLocale } from "../core/texts/KVLocale";
 import type { TextKey } from "../core/texts/KVLocaleEn";
 
@@ -60,6 +61,7 @@ const texts: Readonly<Record<number, TextKey>> = {
   [Rescode.PaintNotFound]: "Server_Please_Try_Again",
   [Rescode.ServerError]: "Server_Please_Try_Again",
   [Rescode.ServerMaintain]: "Server_Please_Try_Again",
+  [tryLater]: "Server_Try_Later",
 
   // What the chat answers to a join.
   10000: "Server_Please_Try_Again",

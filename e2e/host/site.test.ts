@@ -71,6 +71,11 @@ test("an account gets its e-mail address", async () => {
   await frame.getByRole("button", { name: "Send code" }).click();
   await frame.getByText("The code is on its way.").waitFor();
   await frame.getByLabel("Verification code").fill(await sentCode("a@example.org"));
+  const consent = frame.getByLabel("Your password, or the code sent to 13800000001");
+  await consent.fill("secret123");
+  await frame.getByRole("button", { name: "Save" }).click();
+  await frame.getByText("The password or the second code is wrong.").waitFor();
+  await consent.fill(password);
   await frame.getByRole("button", { name: "Save" }).click();
   await frame.getByText("Your email address is saved.").waitFor();
   expect(findAccount(stage.service.store, uid)?.email).toBe("a@example.org");

@@ -1,32 +1,37 @@
 import { isValidPassword } from "../../protocol/isValidPassword";
+import { tryLater } from "../../protocol/tryLater";
 import type { Value, ValueMap } from "../../protocol/values";
 import { type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
 import { openAccount } from "../people/companyEntries";
-import { accountKey, emailKey, phoneKey } from "../proofs/accountKey";
+import { accountKey, emailKey, isHomeNumber, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { hashPassword } from "../proofs/passwords";
 import { type AccountKey, changeAccount, findAccountBy } from "../store/accounts";
-import { revokeSignIns } from "../store/signIns";
-import { kickOff } from "./session";
+import { endSignIns } from "./session";
 
 const done: ValueMap = { success: true, code: 0, message: "", data: null };
 const refused = (code: number, message: string): ValueMap => ({ success: false, code, message, data: null });
 const cannotSend = refused(1, "The code cannot be sent");
 const unknownAccount = refused(4, "This account does not exist");
+const tooOften = "Too many tries";
 const badPassword = refused(7, "A password has 8 to 20 letters and digits, with both kinds");
 
 /** Codes that prove a phone or an e-mail address, and the passwords that are set with them. */
 export const codeMethods: Methods = {
-  getSmsWithParameters({ callingCode, phoneNum }, { service: { codes } }) {
+  getSmsWithParameters({ callingCode, phoneNum }, { service: { codes }, connection }) {
     const key = phoneKey(textOf(callingCode), textOf(phoneNum));
-    const outcome = key ? codes.send(key, CodeUse.signIn) : "impossible";
+    if (!key) return { code: 1, error: "No code can be sent to this number" };
+    const outcome = codes.send(key, CodeUse.signIn, connection.address);
     if (outcome === "under way") return { code: -99, error: "A code has just been sent" };
-    return outcome === "sent" ? { code: 0 } : { code: 1, error: "No code can be sent to this number" };
+    return outcome === "sent" ? { code: 0 } : { code: tryLater, error: tooOften };
   },
 
-  getSmsWithBusiType: ({ callingCode, phoneNum, useType }, caller) =>
-    sendCode(caller, phoneKey(textOf(callingCode), textOf(phoneNum)), useType),
+  getSmsWithBusiType({ callingCode, phoneNum, useType }, caller) {
+    // The app checks a password's code for the home number, so one that went elsewhere would never be right.
+    const reaches = useType === CodeUse.signIn || isHomeNumber(textOf(callingCode), textOf(phoneNum));
+    return reaches ? sendCode(caller, phoneKey(textOf(callingCode), textOf(phoneNum)), useType) : cannotSend;
+  },
 
   getEmailVerifyCode: ({ email, useType }, caller) => sendCode(caller, emailKey(textOf(email)), useType),
 
@@ -62,8 +67,7 @@ export const codeMethods: Methods = {
     // First of all, so that nobody uses it a second time meanwhile.
     codes.spend(key, proven);
     changeAccount(store, found.uid, { password: await hashPassword(textOf(password)) });
-    revokeSignIns(store, found.uid, 101, undefined);
-    kickOff(caller.service, found.uid, 101, (other) => other === caller.connection);
+    endSignIns(caller.service, found.uid, 101, { connection: caller.connection });
     return done;
   },
 };
@@ -72,22 +76,22 @@ function readUse(useType: Value | undefined): CodeUse | undefined {
   return [CodeUse.signIn, CodeUse.changePassword, CodeUse.findPassword].find((use) => use === useType);
 }
 
-function sendCode({ service }: Caller, key: AccountKey | undefined, useType: Value | undefined): ValueMap {
+function sendCode({ service, connection }: Caller, key: AccountKey | undefined, useType: Value | undefined): ValueMap {
   const use = readUse(useType);
   if (!key || !use) return cannotSend;
   if (use === CodeUse.findPassword && !findAccountBy(service.store, key)) return unknownAccount;
-  return service.codes.send(key, use) === "impossible" ? cannotSend : done;
+  return service.codes.send(key, use, connection.address) === "too soon" ? refused(tryLater, tooOften) : done;
 }
 
 /** The refusal, or nothing if the code is right. It stays valid. */
 function checkCode(
-  { service }: Caller,
+  { service, connection }: Caller,
   key: AccountKey | undefined,
   useType: Value | undefined,
   code: Value | undefined,
 ): ValueMap | undefined {
   const use = readUse(useType);
-  const outcome = key && use ? service.codes.check(key, use, textOf(code)) : "wrong";
+  const outcome = key && use ? service.codes.check(key, use, textOf(code), connection.address) : "wrong";
   if (outcome === "right") return undefined;
   return outcome === "expired" ? refused(56, "The code has expired") : refused(54, "Wrong code");
 }

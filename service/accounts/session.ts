@@ -3,7 +3,7 @@ import type { Caller, Service } from "../calls/Service";
 import type { Connection, Identity } from "../rooms/Connection";
 import { leaveSeat } from "../rooms/seats";
 import type { Account } from "../store/accounts";
-import { type Revocation, rememberSignIn, revokeSignIns } from "../store/signIns";
+import { forgetSignIn, type Revocation, rememberSignIn, revokeSignIns } from "../store/signIns";
 
 const kickOffTexts = {
   /** He has signed out in another tab, or the service has never known him. */
@@ -19,10 +19,35 @@ export function userFacts({ uid, nick, images }: Account, isNewUser = false): Va
 /** Signs an account in on this device; any other device is out. The answer is the secret that the device keeps. */
 export function signIn({ service, connection }: Caller, { uid }: Account): string {
   const { device } = connection;
-  kickOff(service, uid, 100, (other) => other.identity?.device === device);
-  revokeSignIns(service.store, uid, 100, { device });
+  endSignIns(service, uid, 100, { device });
   become(service, connection, { uid, guest: false, device });
   return rememberSignIn(service.store, uid, device);
+}
+
+/** Ends an account's sign-ins, but for those of one device, with all that was begun under them. */
+export function endSignIns(
+  service: Service,
+  uid: string,
+  why: Revocation,
+  but: { device?: string; connection?: Connection },
+): void {
+  revokeSignIns(service.store, uid, why, but.device);
+  endTickets(service, uid);
+  kickOff(service, uid, why, (other) => other === but.connection || other.identity?.device === but.device);
+}
+
+/** Signs a device out, with its other pages. Those in a meeting go on: they follow when it has ended. */
+export function endSignIn(service: Service, { uid, device }: { uid: string; device: string }): void {
+  forgetSignIn(service.store, uid, device);
+  endTickets(service, uid);
+  kickOff(service, uid, 1, (other) => other.identity?.device !== device || service.rooms.seatOf(other) !== undefined);
+}
+
+/** A ticket would open the account to whoever got it before. */
+function endTickets({ tickets: { login, credit, binding, upload } }: Service, uid: string): void {
+  for (const tickets of [login, credit]) tickets.end((owner) => owner === uid);
+  binding.end((purpose) => "uid" in purpose && purpose.uid === uid);
+  upload.end((purpose) => purpose.uid === uid);
 }
 
 /** From now on the connection speaks for this user. Whoever it spoke for before loses his seat. */
@@ -39,7 +64,12 @@ export function signOut({ rooms }: Service, connection: Connection): void {
 }
 
 /** Signs an account out wherever it is open, and says why. */
-export function kickOff(service: Service, uid: string, code: Revocation, spare: (other: Connection) => boolean): void {
+function kickOff(
+  service: Service,
+  uid: string,
+  code: keyof typeof kickOffTexts,
+  spare: (other: Connection) => boolean,
+): void {
   for (const other of service.connections) {
     if (other.identity?.uid !== uid || other.identity.guest || spare(other)) continue;
     const broadcastData = { code, description: kickOffText(code, other) };

@@ -1,14 +1,15 @@
+import { tryLater } from "../../protocol/tryLater";
 import type { ValueMap } from "../../protocol/values";
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
 import { openAccount } from "../people/companyEntries";
 import { accountKey, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
-import { isPassword } from "../proofs/passwords";
-import { type Account, type AccountKey, findAccount, findAccountBy } from "../store/accounts";
-import { findSignIn, forgetSignIn } from "../store/signIns";
+import { type Account, findAccount, findAccountBy } from "../store/accounts";
+import { findSignIn } from "../store/signIns";
 import { accountOfSocial } from "../store/socialAccounts";
-import { become, kickOffText, signIn, signOut, userFacts } from "./session";
+import { provePassword } from "./provePassword";
+import { become, endSignIn, kickOffText, signIn, signOut, userFacts } from "./session";
 
 const refused = (code: number, error: string): ValueMap => ({ code, error });
 const unknown = refused(1, "This sign-in is not known");
@@ -21,8 +22,9 @@ function signedIn(caller: Caller, account: Account, isNewUser = false): ValueMap
 export const signInMethods: Methods = {
   smsLoginWithParameters({ callingCode, phoneNum, verificationCode }, caller) {
     const { codes, store } = caller.service;
+    const { address } = caller.connection;
     const key = phoneKey(textOf(callingCode), textOf(phoneNum));
-    const outcome = key ? codes.check(key, CodeUse.signIn, textOf(verificationCode)) : "wrong";
+    const outcome = key ? codes.check(key, CodeUse.signIn, textOf(verificationCode), address) : "wrong";
     if (!key || outcome === "wrong") return refused(11, "Wrong code");
     if (outcome === "expired") return refused(12, "The code has expired");
     codes.spend(key, CodeUse.signIn);
@@ -31,11 +33,13 @@ export const signInMethods: Methods = {
   },
 
   async accountLogin({ account, password }, caller) {
-    const found = find(caller, accountKey(textOf(account)));
-    const isRight = await isPassword(textOf(password), found?.password ?? "");
-    if (!found || !isRight) return { success: false, code: 7, message: "Wrong account or password", data: null };
-    const signin = signIn(caller, found);
-    return { success: true, code: 0, message: "", data: userFacts(found), signin };
+    const key = accountKey(textOf(account));
+    const outcome = key
+      ? await provePassword(caller.service, key, textOf(password), caller.connection.address)
+      : "wrong";
+    if (outcome === "too soon") return { success: false, code: tryLater, message: "Too many tries", data: null };
+    if (outcome === "wrong") return { success: false, code: 7, message: "Wrong account or password", data: null };
+    return { success: true, code: 0, message: "", data: userFacts(outcome), signin: signIn(caller, outcome) };
   },
 
   /** The device shows the secret that it got when its user signed in. */
@@ -68,14 +72,12 @@ export const signInMethods: Methods = {
     return identity && !identity.guest ? { opt: service.tickets.login.issue(identity.uid) } : {};
   },
 
-  logoutWithParameters(_, { service, connection }) {
+  /** The secret tells who signs out, also when he had no connection and is not signed in on this one. */
+  logoutWithParameters({ signin }, { service, connection }) {
     const { identity } = connection;
-    if (identity && !identity.guest) forgetSignIn(service.store, identity.uid, identity.device);
-    signOut(service, connection);
+    const ended = findSignIn(service.store, textOf(signin)) ?? (identity?.guest ? undefined : identity);
+    if (identity?.uid === ended?.uid) signOut(service, connection);
+    if (ended) endSignIn(service, ended);
     return null;
   },
 };
-
-function find({ service }: Caller, key: AccountKey | undefined): Account | undefined {
-  return key && findAccountBy(service.store, key);
-}

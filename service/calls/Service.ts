@@ -1,5 +1,6 @@
 import type { Ground } from "../ground/Ground";
 import type { Codes } from "../proofs/Codes";
+import type { Limit } from "../proofs/Limit";
 import type { Tickets } from "../proofs/Tickets";
 import type { Connection } from "../rooms/Connection";
 import type { Rooms } from "../rooms/Rooms";
@@ -13,6 +14,8 @@ export interface Service extends Ground {
   /** Whether a name or a chat line holds a word that the settings forbid. */
   readonly isForbidden: (text: string) => boolean;
   readonly codes: Codes;
+  /** How often one address may try wrong passwords: at an account, and at a meeting. */
+  readonly wrongTries: { readonly account: Limit; readonly meeting: Limit };
   readonly tickets: {
     /** For a uid: lets him into the media room, and his own product pages know him. */
     readonly login: Tickets<string>;
@@ -21,11 +24,14 @@ export interface Service extends Ground {
     /** For the uid that has just been bound: the app signs in with it. */
     readonly credit: Tickets<string>;
     /** For a bind page: whom the phone number or the address will belong to. */
-    readonly binding: Tickets<{ uid: string } | { social: string }>;
+    readonly binding: Tickets<Binding>;
     /** For one picture under one name. */
     readonly upload: Tickets<{ uid: string; bucket: string; name: string }>;
   };
 }
+
+/** An account gets what it does not have yet. A social account gets a phone, and with it an account. */
+export type Binding = { uid: string; kind: "mobile" | "email" } | { social: string; kind: "mobile" };
 
 /** Whose call is answered. */
 export interface Caller {

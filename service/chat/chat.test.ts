@@ -1,5 +1,8 @@
 import { expect, test } from "vitest";
+import { tryLater } from "../../protocol/tryLater";
 import { meetingOfThree } from "../testing/meetingOfThree";
+import type { TestClient } from "../testing/TestClient";
+import { startTestService } from "../testing/testService";
 
 const line = (room: string, user?: string) => ({
   receiver: { id: Number(room), type: "ChatRoom" },
@@ -40,4 +43,17 @@ test("who leaves hears nothing more, and may leave twice", async () => {
   await c.event("afterReceivingMessage");
   expect(c.events.map(({ name }) => name)).toEqual(["didChatRoomMemberLeave", "afterReceivingMessage"]);
   expect(b.events).toEqual([]);
+});
+
+test("who guesses a meeting's password is stopped, and a class that knows it joins at once", async () => {
+  const service = await startTestService();
+  const host = await service.signIn("13800000001");
+  const number = service.meeting(host, { joinpasswd: "123456" });
+  const members = await Promise.all(Array.from({ length: 60 }, (_, index) => service.guest(`device ${index}`)));
+  const join = (client: TestClient, JoinPasswd: string) => client.join(number, { JoinPasswd });
+  expect(new Set(await Promise.all(members.slice(1).map((member) => join(member, "123456"))))).toEqual(new Set([0]));
+  const thief = members[0] as TestClient;
+  const guesses = await Promise.all(Array.from({ length: 60 }, (_, index) => join(thief, String(index))));
+  expect(guesses).toEqual(guesses.map((_, index) => (index < 50 ? 10003 : tryLater)));
+  expect(await join(thief, "123456")).toBe(tryLater);
 });

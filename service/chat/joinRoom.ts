@@ -1,6 +1,7 @@
+import { tryLater } from "../../protocol/tryLater";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { textOf } from "../calls/Method";
-import type { Caller } from "../calls/Service";
+import type { Caller, Service } from "../calls/Service";
 import { Refusal, type ResultCode } from "../ground/results";
 import { languageOf } from "../rooms/Connection";
 import { entranceFor } from "../rooms/entrance";
@@ -35,10 +36,17 @@ export function joinRoom({ service, connection }: Caller, number: string, extra:
     throw new ChatRefusal(chatCodes[entrance.refused] ?? entrance.refused, refusal.message);
   }
   const { meeting, password } = entrance;
-  if (password && textOf(given.JoinPasswd) !== password) throw new ChatRefusal(wrongPassword, "Invalid password");
+  if (password) checkPassword(service, textOf(given.JoinPasswd), password, `${connection.address} ${number}`);
 
   connection.language = languageOf(given.lcid);
   const room = service.rooms.openFor(meeting);
   const member = takeSeat(service.rooms, room, connection, identity, textOf(given.DeviceType).slice(0, 64));
   return { room, member };
+}
+
+function checkPassword({ wrongTries }: Service, given: string, password: string, tried: string): void {
+  // Whoever gives none has not guessed.
+  if (given && !wrongTries.meeting.take(tried)) throw new ChatRefusal(tryLater, "Too many tries");
+  if (given !== password) throw new ChatRefusal(wrongPassword, "Invalid password");
+  wrongTries.meeting.giveBack(tried);
 }

@@ -8,6 +8,8 @@ export interface Settings {
   /** Where the app is served, and where the product's other pages are: two origins, so that pages cannot read what the app stores. */
   appOrigin: string;
   siteOrigin: string;
+  /** Behind a proxy: where it reaches the two. The origins are then those that people see. */
+  listen?: { host: string; appPort: number; sitePort: number };
   /** PEM files. Without them the service listens on localhost only. */
   certificate?: { key: string; cert: string };
   iceServers: { urls: string | string[]; username?: string; credential?: string }[];

@@ -4,19 +4,29 @@ import { join } from "node:path";
 import type { Times } from "../ground/times";
 import type { AccountKey } from "../store/accounts";
 import { keyText } from "./accountKey";
+import { Limit } from "./Limit";
 
-/** What a verification code is for. The numbers are those of the app. */
-export const CodeUse = { signIn: 1, changePassword: 3, findPassword: 4, binding: 5 } as const;
+/** What a verification code is for. The numbers are those of the app, which does not know the last two. */
+export const CodeUse = {
+  signIn: 1,
+  changePassword: 3,
+  findPassword: 4,
+  binding: 5,
+  /** Goes to what an account has already, before it gets more. */
+  consent: 6,
+} as const;
 export type CodeUse = (typeof CodeUse)[keyof typeof CodeUse];
 
 interface Code {
   hash: Buffer;
   sent: number;
-  triesLeft: number;
+  /** From which addresses wrong digits came. */
+  wrongTries: string[];
 }
 
-const tries = 5;
-/** Anybody may ask for codes, to any number of addresses. This many are kept. */
+/** A code is lost for whoever has tried it so often, and after so many tries for everybody. */
+const mostTries = { fromOneAddress: 5, inAll: 10 };
+/** Anybody may ask for codes, to any number of accounts. Beyond this many the oldest go. */
 const mostCodes = 10_000;
 
 /**
@@ -25,6 +35,7 @@ const mostCodes = 10_000;
  */
 export class Codes {
   private readonly codes = new Map<string, Code>();
+  private readonly asked = new Limit(200, 20);
   private readonly key = randomBytes(32);
   private readonly outbox: string;
 
@@ -36,26 +47,30 @@ export class Codes {
     rmSync(this.outbox, { force: true });
   }
 
-  /** Asked again too soon, it sends no other: the code that is under way stays. */
-  send(account: AccountKey, use: CodeUse): "sent" | "under way" | "impossible" {
+  /** Asked again too soon, it sends no other: the code that is under way stays, unless it was tried too often. */
+  send(account: AccountKey, use: CodeUse, address: string): "sent" | "under way" | "too soon" {
     const last = this.codes.get(place(account, use));
-    if (last && Date.now() < last.sent + this.times.nextCode * 1000) return "under way";
+    if (last && Date.now() < last.sent + this.times.nextCode * 1000) {
+      return isWornOut(last, address) ? "too soon" : "under way";
+    }
+    if (!this.asked.take(address)) return "too soon";
     if (last) this.spend(account, use);
-    if (this.codes.size >= mostCodes) return "impossible";
+    const [oldest] = this.codes.keys();
+    if (oldest && this.codes.size >= mostCodes) this.codes.delete(oldest);
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
     const line = JSON.stringify({ to: keyText(account), use, code: digits });
     appendFileSync(this.outbox, `${line}\n`, { mode: 0o600 });
-    this.codes.set(place(account, use), { hash: this.hash(digits), sent: Date.now(), triesLeft: tries });
+    this.codes.set(place(account, use), { hash: this.hash(digits), sent: Date.now(), wrongTries: [] });
     return "sent";
   }
 
   /** Checks without using the code up. A code that was tried too often counts as expired. */
-  check(account: AccountKey, use: CodeUse, digits: string): "right" | "wrong" | "expired" {
+  check(account: AccountKey, use: CodeUse, digits: string, address: string): "right" | "wrong" | "expired" {
     const code = this.codes.get(place(account, use));
     if (!code) return "wrong";
-    if (code.triesLeft === 0 || this.isExpired(code)) return "expired";
+    if (isWornOut(code, address) || this.isExpired(code)) return "expired";
     if (timingSafeEqual(code.hash, this.hash(digits))) return "right";
-    code.triesLeft -= 1;
+    code.wrongTries.push(address);
     return "wrong";
   }
 
@@ -98,6 +113,11 @@ export class Codes {
     if (lines.length === 0) rmSync(this.outbox, { force: true });
     else writeFileSync(this.outbox, `${lines.join("\n")}\n`, { mode: 0o600 });
   }
+}
+
+function isWornOut({ wrongTries }: Code, address: string): boolean {
+  const own = wrongTries.filter((from) => from === address);
+  return own.length >= mostTries.fromOneAddress || wrongTries.length >= mostTries.inAll;
 }
 
 function place(account: AccountKey, use: CodeUse): string {

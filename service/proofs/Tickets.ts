@@ -26,6 +26,11 @@ export class Tickets<Purpose> {
     return purpose;
   }
 
+  /** Ends those that were issued for such a purpose. */
+  end(isFor: (purpose: Purpose) => boolean): void {
+    for (const [ticket, { purpose }] of this.issued) if (isFor(purpose)) this.issued.delete(ticket);
+  }
+
   /** The oldest stand first, and all last equally long. */
   private forgetEnded(): void {
     for (const [ticket, { ends }] of this.issued) {

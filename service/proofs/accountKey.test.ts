@@ -7,8 +7,14 @@ test.each([
   ["00868613800000001", { uac: 86, mobile: "13800000001" }],
   ["0049015112345678", { uac: 49, mobile: "15112345678" }],
   ["004915112345678", { uac: 49, mobile: "15112345678" }],
+  ["138 0000-0001", { uac: 86, mobile: "13800000001" }],
+  ["+86 138 0000 0001", { uac: 86, mobile: "13800000001" }],
+  ["0086+86 138 0000 0001", { uac: 86, mobile: "13800000001" }],
+  ["00860086 138 0000 0001", { uac: 86, mobile: "13800000001" }],
+  ["0086+49 (0)151 12345678", { uac: 49, mobile: "15112345678" }],
   ["Ben@Example.org", { email: "ben@example.org" }],
   ["ben", undefined],
+  ["+", undefined],
 ])("%s names one account", (written, key) => {
   expect(accountKey(written)).toEqual(key);
 });

@@ -4,14 +4,27 @@ import type { AccountKey } from "../store/accounts";
 /** Numbers without a calling code are Chinese. */
 const homeCode = "86";
 
-/** Reads an account name: an e-mail address, "00" with calling code and number, or a number alone. */
+/** Reads an account name: an e-mail address, "00" or "+" with calling code and number, or a number alone. */
 export function accountKey(account: string): AccountKey | undefined {
-  if (account.includes("@")) return emailKey(account);
-  return account.startsWith("00") ? internationalKey(account.slice(2)) : phoneKey(homeCode, account);
+  if (account.includes("@")) return emailKey(account.trim());
+  const number = digitsOf(account);
+  return internationalKey(number.startsWith("00") ? number.slice(2) : homeCode + number);
 }
 
 export function phoneKey(callingCode: string, number: string): AccountKey | undefined {
-  return /^\d{1,4}$/.test(callingCode) ? internationalKey(callingCode + number) : undefined;
+  return /^\d{1,4}$/.test(callingCode) ? accountKey(`00${callingCode}${number}`) : undefined;
+}
+
+/** Where accounts with a password have their phone numbers, unless they were written with "+". */
+export function isHomeNumber(callingCode: string, number: string): boolean {
+  const [asked, home] = [phoneKey(callingCode, number), phoneKey(homeCode, number)];
+  return asked !== undefined && home !== undefined && keyText(asked) === keyText(home);
+}
+
+/** People write numbers with signs between the digits, and begin anew with "+" or "00" behind a calling code set before. */
+function digitsOf(written: string): string {
+  const number = written.replaceAll(/[\s().\p{Pd}\p{Cf}]/gu, "");
+  return number.replace(/^.*\+/s, "00").replace(/^0086(?=00)/, "");
 }
 
 function internationalKey(digits: string): AccountKey | undefined {

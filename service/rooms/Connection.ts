@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { WebSocket } from "ws";
 import {
   type AnswerFrame,
@@ -37,13 +38,17 @@ export function languageOf(lcid: Value | undefined): Language {
 
 /** A frame as it goes out. One that many connections get is written once. */
 export function frameBytes(frame: EventFrame | AnswerFrame): Buffer {
-  return Buffer.from(encodeFrame(frame));
+  // Many times faster than what works in a browser, too.
+  return Buffer.from(encodeFrame(frame, (bytes) => Buffer.from(bytes).toString("base64")));
 }
 
 type Answerer = (call: CallFrame) => Value | Promise<Value>;
 
 /** What a page may leave unread before it is cut off; a single frame may be larger. It can come back and ask for the rest. */
 const largestBacklog = 64_000_000;
+
+/** Whoever leaves more unread is answered no further call until he has read: his answers would fill the memory. */
+const mostUnread = 1_000_000;
 
 /** Calls that may wait for their turn; more stay with the sender. */
 const mostWaitingCalls = 20;
@@ -64,9 +69,13 @@ export class Connection {
   private answering: Promise<void> | undefined;
   /** While a call is under way, its events wait: the answer goes out first. */
   private waitingEvents: Buffer[] | undefined;
+  /** Goes on when less is unread, or nobody is there any more. */
+  private goOn: (() => void) | undefined;
 
   constructor(
     private readonly socket: WebSocket,
+    /** Where it comes from, as limits count it. */
+    readonly address: string,
     private readonly answer: Answerer,
     private readonly log: Log,
   ) {
@@ -79,6 +88,7 @@ export class Connection {
     socket.on("pong", () => {
       this.unansweredPings = 0;
     });
+    socket.on("close", () => this.goOn?.());
     socket.on("error", (error) => log(`connection: ${error.message}`));
   }
 
@@ -110,13 +120,24 @@ export class Connection {
   private write(frame: Buffer): void {
     if (!this.isOpen) return;
     if (this.socket.bufferedAmount > largestBacklog) this.socket.terminate();
-    else this.socket.send(frame, { binary: false });
+    else this.socket.send(frame, { binary: false }, () => this.hasTooMuchUnread || this.goOn?.());
+  }
+
+  private get hasTooMuchUnread(): boolean {
+    return this.isOpen && this.socket.bufferedAmount > mostUnread;
   }
 
   private async answerAll(): Promise<void> {
     for (let text = this.waitingCalls.shift(); text !== undefined; text = this.waitingCalls.shift()) {
       await this.handle(text);
       if (this.socket.isPaused) this.socket.resume();
+      if (this.hasTooMuchUnread) {
+        await new Promise<void>((resolve) => {
+          this.goOn = resolve;
+        });
+      }
+      // Between two calls the others get their turn.
+      if (this.waitingCalls.length > 0) await setImmediate();
     }
     this.answering = undefined;
   }

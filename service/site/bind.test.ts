@@ -16,25 +16,56 @@ async function ticketOf(client: TestClient): Promise<string> {
   return String(opt);
 }
 
-test("an address is bound by whoever gets its code, and to one account only", async () => {
+/** Opens the page that adds an address to the account. */
+async function begin(service: TestService, client: TestClient, kind = "email"): Promise<Fields> {
+  const { binding = "" } = await bind(service, "start", { uid: client.uid, ticket: await ticketOf(client), kind });
+  return { binding };
+}
+
+test("an address is bound by whoever gets its code and owns the account, and to one account only", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const ticket = await ticketOf(a);
-  expect(await bind(service, "start", { uid: "1", ticket })).toEqual({ error: "expired" });
-  expect(await bind(service, "start", { uid: a.uid, ticket })).toEqual({ error: "expired" });
-  const { binding = "" } = await bind(service, "start", { uid: a.uid, ticket: await ticketOf(a) });
+  expect(await bind(service, "start", { uid: "1", ticket, kind: "email" })).toEqual({ error: "expired" });
+  expect(await bind(service, "start", { uid: a.uid, ticket, kind: "email" })).toEqual({ error: "expired" });
+  const again = { uid: a.uid, ticket: await ticketOf(a), kind: "mobile" };
+  expect(await bind(service, "start", again)).toEqual({ error: "has_one" });
+  const { binding = "" } = await begin(service, a);
   const account = "A@example.org";
-  expect(await bind(service, "code", { binding, account: "nobody" })).toEqual({ error: "account_wrong" });
+  for (const account of ["nobody", "13800000009"]) {
+    expect(await bind(service, "code", { binding, account })).toEqual({ error: "account_wrong" });
+  }
   expect(await bind(service, "code", { binding, account })).toEqual({});
-  expect(await bind(service, "finish", { binding, account, code: "" })).toEqual({ error: "code_wrong" });
   const code = service.codeFor("a@example.org", 5) ?? "";
-  expect(await bind(service, "finish", { binding, account, code })).toEqual({});
+  // Whoever holds the phone for a moment gets the address's code, and nothing that only the owner has.
+  for (const consent of ["", "secret123", code]) {
+    expect(await bind(service, "finish", { binding, account, code, consent })).toEqual({ error: "consent_wrong" });
+  }
+  const consent = service.codeFor("008613800000001", 6) ?? "";
+  expect(await bind(service, "finish", { binding, account, code: "", consent })).toEqual({ error: "code_wrong" });
+  expect(await bind(service, "finish", { binding, account, code, consent })).toEqual({});
   expect(findAccount(service.store, a.uid)).toMatchObject({ email: "a@example.org", mobile: "13800000001" });
 
-  const b = await service.signIn("13800000002");
-  const second = await bind(service, "start", { uid: b.uid, ticket: await ticketOf(b) });
+  const second = await begin(service, await service.signIn("13800000002"));
   expect(await bind(service, "code", { ...second, account })).toEqual({ error: "taken" });
-  expect(await bind(service, "code", { ...second, account: "+86 138-0000-0001" })).toEqual({ error: "taken" });
+});
+
+test("a new password ends whatever was opened under the old one", async () => {
+  const service = await startTestService();
+  const thief = await service.signIn("13800000001", "borrowed");
+  const ticket = await ticketOf(thief);
+  const opened = await begin(service, thief);
+
+  const owner = await service.connect("own");
+  const phone = { callingCode: "86", phoneNum: "13800000001", useType: 4 };
+  await owner.call("portix_acctra", "getSmsWithBusiType", phone);
+  const verifyCode = service.codeFor("008613800000001", 4) ?? "";
+  const change = { account: "13800000001", password: "secret123", verifyCode };
+  expect(await owner.call("portix_acctra", "modifyPasswordWithAccount", change)).toMatchObject({ code: 0 });
+
+  const expired = { error: "expired" };
+  expect(await bind(service, "start", { uid: thief.uid, ticket, kind: "email" })).toEqual(expired);
+  expect(await bind(service, "code", { ...opened, account: "thief@example.org" })).toEqual(expired);
 });
 
 test("a social account signs in once its phone is bound", async () => {

@@ -1,13 +1,24 @@
-import type { Service } from "../calls/Service";
+import { provePassword } from "../accounts/provePassword";
+import type { Binding, Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
 import { openAccount, takeUpEntries } from "../people/companyEntries";
 import { accountKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
-import { type AccountKey, changeAccount, findAccountBy } from "../store/accounts";
+import { callerAddress } from "../proofs/callerAddress";
+import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
 import { bindSocial } from "../store/socialAccounts";
 
 /** What the page says to its user. */
-type Reason = "expired" | "account_wrong" | "taken" | "code_wrong" | "code_expired";
+type Reason =
+  | "expired"
+  | "has_one"
+  | "account_wrong"
+  | "taken"
+  | "code_wrong"
+  | "code_expired"
+  | "consent_wrong"
+  | "consent_expired"
+  | "later";
 
 class Refused extends Error {
   constructor(readonly reason: Reason) {
@@ -15,45 +26,90 @@ class Refused extends Error {
   }
 }
 
-type Step = (fields: Record<string, string>, service: Service) => object;
+/** A caller with what his page sent. */
+interface Asked {
+  fields: Record<string, string>;
+  service: Service;
+  address: string;
+}
 
 /** The three steps of the bind pages: say who you are, get a code, save. */
-const steps: Record<string, Step> = {
-  start({ uid = "", ticket = "" }, { tickets }) {
+const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
+  start({ fields: { uid = "", ticket = "", kind }, service: { store, tickets } }) {
     const social = uid ? undefined : tickets.social.use(ticket);
-    const known = uid && tickets.login.use(ticket) === uid;
-    if (!known && !social) throw new Refused("expired");
-    return { binding: tickets.binding.issue(social ? { social } : { uid }) };
+    if (social) return { binding: tickets.binding.issue({ social, kind: "mobile" }) };
+    const account = uid && tickets.login.use(ticket) === uid ? findAccount(store, uid) : undefined;
+    if (!account || (kind !== "mobile" && kind !== "email")) throw new Refused("expired");
+    if (account[kind]) throw new Refused("has_one");
+    return { binding: tickets.binding.issue({ uid, kind }), known: account.mobile || account.email };
   },
 
-  code(fields, service) {
-    const { key } = readBinding(fields, service);
-    if (service.codes.send(key, CodeUse.binding) === "impossible") throw new HttpError(503, "too many codes");
+  code(asked) {
+    const { key, owner } = readBinding(asked);
+    sendCode(asked, key, CodeUse.binding);
+    if (owner) sendCode(asked, knownKey(owner), CodeUse.consent);
     return {};
   },
 
-  finish(fields, service) {
-    const { binding, key } = readBinding(fields, service);
-    const outcome = service.codes.check(key, CodeUse.binding, fields.code ?? "");
-    if (outcome !== "right") throw new Refused(`code_${outcome}`);
+  async finish(asked) {
+    const { fields, service } = asked;
+    const { owner } = readBinding(asked);
+    if (owner) await checkConsent(asked, owner);
+    // All of it again: much may have happened meanwhile.
+    const { binding, key } = readBinding(asked);
+    checkCode(asked, key, CodeUse.binding, fields.code);
     service.codes.spend(key, CodeUse.binding);
     service.tickets.binding.use(fields.binding ?? "");
     if ("social" in binding) return signInSocial(binding.social, key, service);
+    if (owner) service.codes.spend(knownKey(owner), CodeUse.consent);
     changeAccount(service.store, binding.uid, key);
     takeUpEntries(service.store, binding.uid);
     return {};
   },
 };
 
-function readBinding(fields: Record<string, string>, { store, tickets }: Service) {
+/** What the page is there for, and the account that gets more. It keeps what it has. */
+function readBinding({ fields, service: { store, tickets } }: Asked): {
+  binding: Binding;
+  key: AccountKey;
+  owner: Account | undefined;
+} {
   const binding = tickets.binding.look(fields.binding ?? "");
   if (!binding) throw new Refused("expired");
-  const written = (fields.account ?? "").replaceAll(/[\s()-]/g, "").replace(/^\+/, "00");
-  const key = accountKey(written);
-  if (!key) throw new Refused("account_wrong");
-  const owner = findAccountBy(store, key);
-  if (owner && "uid" in binding && owner.uid !== binding.uid) throw new Refused("taken");
-  return { binding, key };
+  const key = accountKey(fields.account ?? "");
+  if (!key || !(binding.kind in key)) throw new Refused("account_wrong");
+  if ("social" in binding) return { binding, key, owner: undefined };
+  const owner = findAccount(store, binding.uid);
+  if (!owner) throw new Refused("expired");
+  if (owner[binding.kind]) throw new Refused("has_one");
+  if (findAccountBy(store, key)) throw new Refused("taken");
+  return { binding, key, owner };
+}
+
+/** By what an account goes that is about to get more. */
+function knownKey({ uac, mobile, email }: Account): AccountKey {
+  return mobile ? { uac, mobile } : { email };
+}
+
+/** Whoever holds a signed-in phone is not yet its owner: he knows the password, or reads what is sent to the account. */
+async function checkConsent(asked: Asked, owner: Account): Promise<void> {
+  const { fields, service, address } = asked;
+  const given = fields.consent ?? "";
+  if (/^\d{6}$/.test(given)) checkCode(asked, knownKey(owner), CodeUse.consent, given);
+  else {
+    const outcome = await provePassword(service, knownKey(owner), given, address);
+    if (outcome === "too soon") throw new Refused("later");
+    if (outcome === "wrong") throw new Refused("consent_wrong");
+  }
+}
+
+function sendCode({ service, address }: Asked, key: AccountKey, use: CodeUse): void {
+  if (service.codes.send(key, use, address) === "too soon") throw new Refused("later");
+}
+
+function checkCode({ service, address }: Asked, key: AccountKey, use: CodeUse, code = ""): void {
+  const outcome = service.codes.check(key, use, code, address);
+  if (outcome !== "right") throw new Refused(`${use === CodeUse.consent ? "consent" : "code"}_${outcome}`);
 }
 
 /** The number's account, or a new one, is what the social account signs in to from now on. */
@@ -72,8 +128,9 @@ export const bindEndpoints = (service: Service): Record<string, Endpoint> =>
       async (request, response) => {
         const fields = await readObject(request);
         if (Object.values(fields).some((value) => typeof value !== "string")) throw new HttpError(400, "not all texts");
+        const address = callerAddress(request, service.settings);
         try {
-          sendObject(response, step(fields as Record<string, string>, service));
+          sendObject(response, await step({ fields: fields as Record<string, string>, service, address }));
         } catch (error) {
           if (!(error instanceof Refused)) throw error;
           sendObject(response, { error: error.reason });

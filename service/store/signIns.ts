@@ -29,13 +29,8 @@ export function forgetSignIn(store: Store, uid: string, device: string): void {
   store.run("DELETE FROM signIns WHERE uid = ? AND device = ?", uid, device);
 }
 
-/** Ends all sign-ins of an account but those of one device. */
-export function revokeSignIns(store: Store, uid: string, why: Revocation, but: { device: string } | undefined): void {
-  const kept = but ? " AND device <> ?" : "";
-  store.run(
-    `UPDATE signIns SET revoked = ? WHERE uid = ? AND revoked = 0${kept}`,
-    why,
-    uid,
-    ...(but ? [but.device] : []),
-  );
+/** Ends all sign-ins of an account but those of one device, if it is given. */
+export function revokeSignIns(store: Store, uid: string, why: Revocation, but = ""): void {
+  const sql = "UPDATE signIns SET revoked = ? WHERE uid = ? AND revoked = 0 AND (device <> ? OR ? = '')";
+  store.run(sql, why, uid, but, but);
 }

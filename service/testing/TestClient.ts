@@ -44,8 +44,10 @@ export class TestClient {
     socket.on("message", (data) => this.receive(String(data)));
   }
 
-  static async open(origin: string, device: string, page: string = randomUUID()): Promise<TestClient> {
-    const socket = new WebSocket(`${origin.replace("http", "ws")}/ws`, { headers: { origin } });
+  /** `address` is where it comes from, for a service behind a proxy. */
+  static async open(origin: string, device: string, page: string = randomUUID(), address = ""): Promise<TestClient> {
+    const headers = { origin, "X-Forwarded-For": `192.0.2.1, ${address}` };
+    const socket = new WebSocket(`${origin.replace("http", "ws")}/ws`, { headers });
     await new Promise((resolve, reject) => socket.once("open", resolve).once("error", reject));
     const client = new TestClient(socket, device, page);
     client.epoch = (await client.call("link", "hello", { device, page })).epoch ?? null;

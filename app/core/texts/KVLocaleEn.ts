@@ -510,6 +510,7 @@ export const KVLocaleEn = {
   Server_PageExist: "The whiteboard exists",
   Server_PageNotFound: "The whiteboard page does not exist",
   Server_Please_Try_Again: "Please try again",
+  Server_Try_Later: "Too many tries. Please wait a minute",
 
   Index_Live: "Live stream",
   Index_Living: "Living",

@@ -503,6 +503,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Server_PageExist: "该白板存在",
   Server_PageNotFound: "该白板页不存在",
   Server_Please_Try_Again: "请重试",
+  Server_Try_Later: "尝试次数过多，请一分钟后再试",
 
   Index_Live: "直播",
   Index_Living: "直播中",

@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef } from "mobx";
 import { buildFacts } from "../../../protocol/build";
+import { tryLater } from "../../../protocol/tryLater";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
 import { mayAct } from "../../core/ClickUtil";
@@ -117,6 +118,7 @@ export class PhoneLogin {
 function toldAfter(code: number): TextKey {
   if (code === 0) return "Sms_success_to_send_your_phone";
   if (code === -1) return "Internet_is_not_work";
+  if (code === tryLater) return "Server_Try_Later";
   return code === alreadySent ? "Sms_send_loading" : "Sms_fail_to_send";
 }
 

@@ -21,6 +21,12 @@ const texts = {
       ? "This is no email address."
       : "This is no phone number. Abroad it begins with + and the country code.",
     taken: forEmail ? "Another account has this address." : "Another account has this number.",
+    has_one: forEmail ? "Your account has an email address already." : "Your account has a phone number already.",
+    consent: (known) => `Your password, or the code sent to ${known}`,
+    enterConsent: "Enter your password, or the second code.",
+    consent_wrong: "The password or the second code is wrong.",
+    consent_expired: "The second code is no longer valid. Send a new one.",
+    later: "Too many tries. Please wait a minute.",
     code_wrong: "The code is wrong.",
     code_expired: "The code is no longer valid. Send a new one.",
     expired: "This page has been open for too long. Go back and open it again.",
@@ -40,6 +46,12 @@ const texts = {
     enterCode: "请输入六位验证码。",
     account_wrong: forEmail ? "邮箱地址不正确。" : "手机号不正确。境外号码请以 + 和国家代码开头。",
     taken: forEmail ? "该邮箱已被其他账号绑定。" : "该手机号已被其他账号绑定。",
+    has_one: forEmail ? "您的账号已绑定邮箱。" : "您的账号已绑定手机号。",
+    consent: (known) => `登录密码，或发送至 ${known} 的验证码`,
+    enterConsent: "请输入登录密码或第二个验证码。",
+    consent_wrong: "登录密码或第二个验证码错误。",
+    consent_expired: "第二个验证码已失效，请重新获取。",
+    later: "尝试次数过多，请一分钟后再试。",
     code_wrong: "验证码错误。",
     code_expired: "验证码已失效，请重新获取。",
     expired: "页面已过期，请返回后重新打开。",
@@ -48,7 +60,7 @@ const texts = {
 }[document.documentElement.lang];
 
 const form = document.querySelector("form");
-const { account, code, send, save } = form.elements;
+const { account, code, consent, send, save } = form.elements;
 const message = form.querySelector(".message");
 const purpose = document.getElementById("purpose");
 
@@ -88,8 +100,13 @@ async function begin() {
   if (binding && socialTicket) return;
   const who = socialTicket
     ? { ticket: socialTicket }
-    : { uid: await fromApp("getUid"), ticket: await fromApp("getOTP") };
-  binding = (await ask("start", who)).binding;
+    : { uid: await fromApp("getUid"), ticket: await fromApp("getOTP"), kind: forEmail ? "email" : "mobile" };
+  const started = await ask("start", who);
+  binding = started.binding;
+  if (!started.known) return;
+  // Whoever holds the phone for a moment must not make the account his own.
+  document.getElementById("consent-label").textContent = texts.consent(started.known);
+  consent.closest("label").hidden = false;
 }
 
 /** Runs one step while its button is off, and says what went wrong. */
@@ -132,8 +149,14 @@ form.addEventListener("submit", (event) => {
     (binding ? code : account).focus();
     return;
   }
+  if (!consent.value && !consent.closest("label").hidden) {
+    say(texts.enterConsent, true);
+    consent.focus();
+    return;
+  }
   step(save, async () => {
-    const saved = await ask("finish", { binding, account: account.value, code: code.value.trim() });
+    const proofs = { code: code.value.trim(), consent: consent.value };
+    const saved = await ask("finish", { binding, account: account.value, ...proofs });
     form.hidden = true;
     purpose.textContent = texts.saved;
     if (socialTicket) tellSignIn(saved);

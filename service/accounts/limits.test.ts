@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { tryLater } from "../../protocol/tryLater";
+import { hashPassword } from "../proofs/passwords";
+import { changeAccount } from "../store/accounts";
+import { TestClient } from "../testing/TestClient";
+import { startTestService, type TestService } from "../testing/testService";
+
+const acctra = "portix_acctra";
+const phone = { callingCode: "86", phoneNum: "13800000001" };
+const account = `0086${phone.phoneNum}`;
+const behindProxy = { listen: { host: "localhost", appPort: 0, sitePort: 0 } };
+
+/** A script under ever new device ids. */
+const callFrom = (service: TestService, address: string) => async (method: string, args: object) => {
+  const client = await TestClient.open(service.appOrigin, crypto.randomUUID(), undefined, address);
+  const { code } = await client.call(acctra, method, args as never);
+  client.socket.close();
+  return code;
+};
+
+test("who guesses passwords is stopped, and the owner gets in from another address", async () => {
+  const service = await startTestService(behindProxy);
+  const { uid } = await service.signIn(phone.phoneNum);
+  changeAccount(service.store, uid, { password: await hashPassword("secret123") });
+  const [thief, owner] = ["198.51.100.7", "203.0.113.7"].map((address) => callFrom(service, address));
+  const guess = (password: string) => thief?.("accountLogin", { account: phone.phoneNum, password });
+
+  const guesses = await Promise.all(Array.from({ length: 30 }, (_, index) => guess(`secret${index}`)));
+  expect(guesses.filter((code) => code === 7)).toHaveLength(10);
+  expect(guesses.filter((code) => code === tryLater)).toHaveLength(20);
+  expect(await guess("secret123")).toBe(tryLater);
+  for (let again = 0; again < 12; again += 1) {
+    expect(await owner?.("accountLogin", { account, password: "secret123" })).toBe(0);
+  }
+});
+
+test("a stranger's wrong tries leave a code to its owner, unless many join in", async () => {
+  const service = await startTestService(behindProxy);
+  const callers = ["198.51.100.7", "203.0.113.7", "203.0.113.8"].map((address) => callFrom(service, address));
+  const [stranger, owner, another] = callers as [Caller, Caller, Caller];
+  const signIn = (caller: Caller, verificationCode = "") =>
+    caller("smsLoginWithParameters", { ...phone, verificationCode });
+  const tryOften = async (caller: Caller) => {
+    for (let tried = 0; tried < 5; tried += 1) expect(await signIn(caller, "wrong")).toBe(11);
+    expect(await signIn(caller, "wrong")).toBe(12);
+  };
+  expect(await owner("getSmsWithParameters", phone)).toBe(0);
+  await tryOften(stranger);
+  // No other code is sent so soon, and he is not told otherwise.
+  expect(await stranger("getSmsWithParameters", phone)).toBe(tryLater);
+  expect(await owner("getSmsWithParameters", phone)).toBe(-99);
+  expect(await signIn(owner, service.codeFor(account, 1))).toBe(0);
+
+  await owner("getSmsWithBusiType", { ...phone, useType: 4 });
+  const check = (caller: Caller, verifyCode = "") => caller("verifySmsCode", { ...phone, useType: 4, verifyCode });
+  for (const caller of [stranger, another]) for (let tried = 0; tried < 5; tried += 1) await check(caller, "wrong");
+  expect(await check(owner, service.codeFor(account, 4))).toBe(56);
+});
+
+type Caller = ReturnType<typeof callFrom>;
+
+test("a class behind one address gets its codes, and no flood takes them from the others", async () => {
+  const service = await startTestService(behindProxy);
+  const flood = await TestClient.open(service.appOrigin, "script", undefined, "198.51.100.7");
+  const ask = (client: TestClient, last: number) =>
+    client.call(acctra, "getSmsWithParameters", { callingCode: "86", phoneNum: String(13_900_000_000 + last) });
+  const codes = await Promise.all(Array.from({ length: 250 }, (_, index) => ask(flood, index)));
+  expect(codes.map(({ code }) => code)).toEqual(codes.map((_, index) => (index < 200 ? 0 : tryLater)));
+  expect(await ask(await service.connect(), 1000)).toEqual({ code: 0 });
+});
