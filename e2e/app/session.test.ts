@@ -35,8 +35,12 @@ test("who closes the page and comes back is still signed in, until he signs out"
 test("who signs in on another device is signed out here, and hears why", async () => {
   const first = await open();
   await signIn(first, stage.service, "13800000002", "Ben");
-  await signIn(await open(), stage.service, "13800000002");
-  await first.getByText("Your account is logged in on other devices").waitFor();
+  const second = await open();
+  // The toast is soon gone.
+  await Promise.all([
+    first.getByText("Your account is logged in on other devices").waitFor({ timeout: 60_000 }),
+    signIn(second, stage.service, "13800000002"),
+  ]);
   await seeEntryPage(first);
 });
 
