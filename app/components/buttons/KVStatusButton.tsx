@@ -12,10 +12,13 @@ export function KVStatusButton({
   width,
   height,
   className = "",
+  isChosen,
 }: Omit<ButtonProps, "disabled"> & {
   picture?: PictureProps["name"];
   imageSize?: PictureProps["size"];
   title?: string;
+  /** For one of several that exclude each other. */
+  isChosen?: boolean | undefined;
 }) {
   return (
     <button
@@ -24,6 +27,7 @@ export function KVStatusButton({
       style={{ width, height }}
       onClick={onTap}
       aria-label={label}
+      aria-pressed={isChosen}
     >
       {title ?? (picture && <Picture name={picture} size={imageSize} />)}
     </button>

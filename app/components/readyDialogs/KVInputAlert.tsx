@@ -1,5 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { GlobalStatic } from "../../core/navigation/GlobalStatic";
+import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/platformKind";
@@ -20,14 +22,15 @@ interface InputDialog {
 
 /** Slides a bar with a text field up from the bottom, above the keyboard. */
 export const KVInputAlert = {
-  showInputDialog({ onFinished, ...input }: InputDialog): void {
-    OlvyDialog.show(() => <KVInputWidget {...input} />, {
+  showInputDialog({ onFinished, ...input }: InputDialog, context = GlobalStatic.context): PushedPage {
+    const look = {
       label: input.hintText || getLocale("Action_finish"),
       gravity: "bottom",
       gravityAnimationEnable: true,
       barrierColor: "#00000003",
       ...(onFinished && { dismissCallBack: onFinished }),
-    });
+    } as const;
+    return OlvyDialog.show(() => <KVInputWidget {...input} />, look, context);
   },
 };
 
@@ -52,8 +55,9 @@ const KVInputWidget = observer(function KVInputWidget({ hintText = "", inputCall
           onClear?.();
         }}
         onFieldSubmitted={(submitted) => {
-          page.remove();
+          // Before it closes: whoever waits for that takes the text as it is by then.
           if (isIOS()) inputCallback?.(submitted);
+          page.remove();
         }}
       />
       <button type="button" onClick={() => page.remove()}>

@@ -109,6 +109,10 @@ export class BoardActs {
       .sort((a, b) => a.paintId - b.paintId);
   }
 
+  isKnown(name: PaintName): boolean {
+    return this.acts.has(nameOf(name));
+  }
+
   /** Whether the service has told of it, so that a removal can name it. */
   isHeard(name: PaintName): boolean {
     return (this.acts.get(nameOf(name))?.painted ?? 0) > 0;

@@ -1,36 +1,53 @@
+import { observer } from "mobx-react-lite";
 import { type ComponentType, useEffect, useState } from "react";
 import { KVStatusButton } from "../../components/buttons/KVStatusButton";
 import { FadingCircle } from "../../components/motion/FadingCircle";
-import { KVLogger } from "../../core/log/KVLogger";
 import { getLocale } from "../../core/texts/KVLocale";
-import type { WhiteBoardProps } from "./BoardView";
+import { WBLogger } from "../board/WBLogger";
+import { WBUtil } from "../board/WBUtil";
+import type { RoomWhiteboard } from "../session/RoomWhiteboard";
+import type { BoardPageProps } from "./BoardPage";
 import styles from "./WhiteBoardWidget.module.css";
 
-/** The board's insides, once they are loaded: nobody waits for them on the way into a meeting. */
-let loaded: ComponentType<WhiteBoardProps> | undefined;
+interface WhiteBoardProps {
+  board: RoomWhiteboard;
+  /** The button that stops the share. Whoever only looks on has it too. */
+  onFinished: () => void;
+  /** The button that leaves the meeting. */
+  onCloseMeeting: () => void;
+}
 
-const pauseAfterFailure = 2_000;
-
-/** The whiteboard over the whole room. */
-export function WhiteBoardWidget(props: WhiteBoardProps) {
-  const View = useInsides();
-  if (View) return <View {...props} />;
+/** The whiteboard over the whole room: the drawing area in the middle, and on it whatever works there. */
+export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteBoardProps) {
+  const { board, onFinished, onCloseMeeting } = props;
+  const Insides = useInsides();
+  const { session } = board;
+  const isReady = Insides && session?.hasHistory;
   return (
     <div className={styles.board}>
-      <div role="status" aria-label={getLocale("Loading")} className={styles.loading}>
-        <FadingCircle size={36} color="var(--white_80)" />
+      <div className={styles.area} style={{ left: WBUtil.paintLeftMargin, width: WBUtil.paintWidth }}>
+        {Insides && session && <Insides key={session.sessionId} board={board} session={session} />}
+        {!isReady && (
+          <div role="status" aria-label={getLocale("Loading")} className={styles.loading}>
+            <FadingCircle size={36} color="var(--white_80)" />
+          </div>
+        )}
+        {Insides && <KVStatusButton className={styles.stop} title={getLocale("Wb_stop_play")} onTap={onFinished} />}
+        <KVStatusButton
+          className={styles.leave}
+          picture="livingRoom/navbar_close"
+          label={getLocale("Meeting_exit")}
+          onTap={onCloseMeeting}
+        />
       </div>
-      <KVStatusButton
-        className={styles.leave}
-        picture="livingRoom/navbar_close"
-        label={getLocale("Meeting_exit")}
-        width={30}
-        height={30}
-        onTap={props.onCloseMeeting}
-      />
     </div>
   );
-}
+});
+
+/** The board's insides, once they are loaded: nobody waits for them on the way into a meeting. */
+let loaded: ComponentType<BoardPageProps> | undefined;
+
+const pauseAfterFailure = 2_000;
 
 /** Does not give up: the network may be back in a moment. */
 function useInsides(): typeof loaded {
@@ -39,13 +56,13 @@ function useInsides(): typeof loaded {
     if (loaded) return;
     let timer: ReturnType<typeof setTimeout>;
     const load = () =>
-      import("./BoardView").then(
-        ({ BoardView }) => {
-          loaded = BoardView;
-          setView(() => BoardView);
+      import("./BoardPage").then(
+        ({ BoardPage }) => {
+          loaded = BoardPage;
+          setView(() => BoardPage);
         },
         (error) => {
-          KVLogger.logError(`The whiteboard is not loaded: ${error}`, "TWhiteBoard");
+          WBLogger.log(`The whiteboard is not loaded: ${error}`);
           timer = setTimeout(load, pauseAfterFailure);
         },
       );

@@ -1,5 +1,7 @@
-import { action, makeObservable, observable, runInAction } from "mobx";
+import { action, computed, makeObservable, observable, observableRef, runInAction } from "mobx";
+import { Rescode } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
+import { unawaited } from "../../core/log/KVLogger";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { WhiteBoardNotify } from "../../requests/KVBroadcastDispatcher";
@@ -13,14 +15,11 @@ import { HeardNumbers } from "./HeardNumbers";
 import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
 import { Outbox } from "./Outbox";
 import { pause } from "./pause";
-
-/** Result codes of the whiteboard's server. */
-export const sessionNotFound = 3660011;
-const beyondMaxPaintLimit = 3660023;
+import { WBHistoryUtil } from "./WBHistoryUtil";
 
 /** Bytes. The service takes no larger paint. */
 const largestPaint = 256 * 1024;
-const pauseWithoutAnswer = 2_000;
+const pauseAfterFailure = 2_000;
 
 /** One running session of a room's whiteboard, as the user sees it and takes part in it. */
 export class BoardSession {
@@ -38,7 +37,9 @@ export class BoardSession {
   private readonly end = new AbortController();
   /** The number of the notify that turned the page last. */
   private turned = 0;
-  private isCatchingUp = false;
+  private catchingUp: Promise<void> | undefined;
+  /** The user's own drawings as the phone has kept them. They show until the history has come. */
+  private kept: readonly Drawing[] = [];
 
   constructor(
     readonly roomId: string,
@@ -48,14 +49,28 @@ export class BoardSession {
     private readonly onGone: () => void,
   ) {
     this.requests = KVWBRequestModel.of({ roomId, sessionId });
-    this.outbox = new Outbox(this.requests, this.acts, this.end.signal);
-    makeObservable<BoardSession, "setOver">(
+    this.outbox = new Outbox(this.requests, this.acts, this.end.signal, onGone);
+    makeObservable<BoardSession, "kept">(
       this,
-      { pageId: observable, hasHistory: observable, isOver: observable, turnTo: action, hear: action, setOver: action },
+      {
+        pageId: observable,
+        hasHistory: observable,
+        isOver: observable,
+        kept: observableRef,
+        isReady: computed,
+        drawings: computed,
+        turnTo: action,
+        hear: action,
+      },
       { name: "BoardSession" },
     );
     const timer = setInterval(() => void this.beat(), Math.max(1, heartbeatInterval) * 1000);
     this.end.signal.addEventListener("abort", () => clearInterval(timer));
+  }
+
+  /** Whether the user can draw here, if he may. */
+  get isReady(): boolean {
+    return this.hasHistory && !this.isOver;
   }
 
   /** A push of the servers that belongs to this session. */
@@ -70,7 +85,7 @@ export class BoardSession {
     const { acts } = this;
     const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp: Date.now(), content };
     if (writePaintStream(content).length > largestPaint)
-      KVToast.show(KVCodeConvertMsgHelper.codeToMessage(beyondMaxPaintLimit, ""));
+      KVToast.show(KVCodeConvertMsgHelper.codeToMessage(Rescode.BeyondMaxPaintLimit, ""));
     else this.outbox.add(paint, "do");
   }
 
@@ -95,51 +110,77 @@ export class BoardSession {
     this.pageId = pageId || 1;
   }
 
-  /** Fetches whatever is missing, and does not give up before it has come. */
-  async catchUp(): Promise<void> {
-    if (this.isCatchingUp) return;
-    this.isCatchingUp = true;
-    const { signal } = this.end;
-    for (let isBehind = true; isBehind && !signal.aborted; ) {
-      const { firstMissing } = this.heard;
-      const answer = await this.requests.getIntervalNotify(firstMissing === 1 ? 0 : firstMissing, -1);
-      if (!answer) await pause(pauseWithoutAnswer, signal);
-      else if (answer.rescode !== 0 || signal.aborted) break;
-      else {
-        const { notifyList, lastSequence } = answer;
-        runInAction(() => {
-          for (const notify of notifyList) applyKept(this, notify);
-          this.heard.addUpTo(Number(notifyList.at(-1)?.sequence ?? lastSequence));
-          isBehind = this.heard.firstMissing <= lastSequence;
-          if (!isBehind) this.hasHistory = true;
-        });
-      }
+  /** Brings in what was drawn before, also what the service has never heard of. */
+  async begin(): Promise<void> {
+    const { acts, sessionId } = this;
+    const saved = await WBHistoryUtil.getData(sessionId, acts.ownUid);
+    runInAction(() => (this.kept = saved.drawings));
+    await this.catchUp();
+    if (this.end.signal.aborted) return;
+    for (const drawing of saved.undoList) {
+      if (drawing.uid !== acts.ownUid || acts.isKnown(drawing)) continue;
+      acts.takePaintId(drawing.paintId);
+      this.outbox.add(drawing, "do");
     }
-    this.isCatchingUp = false;
+    runInAction(() => (this.hasHistory = true));
+  }
+
+  /** What lies on the page that everybody sees. */
+  get drawings(): readonly Drawing[] {
+    const { pageId, acts, kept, hasHistory } = this;
+    const known = acts.drawings(pageId);
+    return hasHistory ? known : [...kept.filter((drawing) => drawing.pageId === pageId), ...known];
+  }
+
+  /** Keeps the user's own part on the phone, for when he comes back. */
+  save(): void {
+    if (this.hasHistory) unawaited(WBHistoryUtil.saveData(this.sessionId, this.acts), "TWhiteBoard");
   }
 
   /** Nothing more is asked or sent. */
   close(): void {
     this.end.abort();
-    this.setOver();
+    runInAction(() => (this.isOver = true));
+  }
+
+  private catchUp(): Promise<void> {
+    this.catchingUp ??= this.fetchMissing().finally(() => {
+      this.catchingUp = undefined;
+    });
+    return this.catchingUp;
+  }
+
+  /** Does not give up before everything has come. */
+  private async fetchMissing(): Promise<void> {
+    const { signal } = this.end;
+    for (let isBehind = true; isBehind && !signal.aborted; ) {
+      const { firstMissing } = this.heard;
+      const answer = await this.requests.getIntervalNotify(firstMissing === 1 ? 0 : firstMissing, -1);
+      if (answer?.rescode !== 0) await pause(pauseAfterFailure, signal);
+      if (answer?.rescode !== 0 || signal.aborted) continue;
+      const { notifyList, lastSequence } = answer;
+      runInAction(() => {
+        for (const notify of notifyList) applyKept(this, notify);
+      });
+      this.heard.addUpTo(Number(notifyList.at(-1)?.sequence ?? lastSequence));
+      isBehind = this.heard.firstMissing <= lastSequence;
+    }
   }
 
   private async beat(): Promise<void> {
+    const before = this.heard.newest;
     const answer = await this.requests.startHearbeat();
     if (!answer || this.end.signal.aborted) return;
-    if (answer.rescode === sessionNotFound) this.onGone();
+    if (answer.rescode === Rescode.SessionNotFound) this.onGone();
     if (answer.rescode !== 0) return;
     const sequence = Number(answer.sequence);
     const { newest, firstMissing } = this.heard;
     if (sequence !== newest) {
-      this.turned = 0;
+      // A push may have overtaken the answer. Only when the service itself has gone back does its page count.
+      if (sequence < before) this.turned = 0;
       this.turnTo(Number(answer.pageId), sequence);
       WBLogger.log(`heartbeat pageId : ${answer.pageId}, newSeq:${sequence},preWbSeq:${newest}`);
     }
     if (firstMissing <= sequence) void this.catchUp();
-  }
-
-  private setOver(): void {
-    this.isOver = true;
   }
 }

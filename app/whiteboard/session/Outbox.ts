@@ -1,3 +1,4 @@
+import { Rescode } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
 import type { BoardActs } from "../board/BoardActs";
 import type { Paint } from "../board/Paint";
@@ -24,6 +25,8 @@ export class Outbox {
     private readonly acts: BoardActs,
     /** The session is over. */
     private readonly signal: AbortSignal,
+    /** The service knows of none. */
+    private readonly onGone: () => void,
   ) {}
 
   add(paint: Paint, wish: "do" | "undo"): void {
@@ -39,6 +42,7 @@ export class Outbox {
       const answer = await (errand.wish === "do" ? whiteBoardPaint : whiteBoardUndo)(errand.paint);
       if (!answer) await pause(pauseWithoutAnswer, this.signal);
       else if (answer.rescode === 0) this.errands.shift();
+      else if (answer.rescode === Rescode.SessionNotFound) this.onGone();
       else this.takeBack(errand, answer.errMsg);
     }
     this.isRunning = false;

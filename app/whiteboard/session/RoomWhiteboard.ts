@@ -1,4 +1,5 @@
 import { action, makeObservable, observableRef } from "mobx";
+import { unawaited } from "../../core/log/KVLogger";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { signedIn } from "../../core/signedIn";
@@ -11,7 +12,9 @@ import { WBLogger } from "../board/WBLogger";
 import { BoardSession } from "./BoardSession";
 import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
 import { pause } from "./pause";
+import { WBHistoryUtil } from "./WBHistoryUtil";
 
+const tag = "TWhiteBoard";
 const pages = [1, 2, 3, 4, 5] as const;
 /** Whoever begins a session adds the pages in turn. With the last one the others may come. */
 const lastPage = 5n;
@@ -66,11 +69,18 @@ export class RoomWhiteboard {
 
   /** The share is over, or its owner stops it. */
   end(): void {
+    const { session } = this;
     this.close();
+    if (session) unawaited(WBHistoryUtil.removeSavedData(session.sessionId), tag);
   }
 
   /** The room closes. */
   leave(): void {
+    if (this.isOwn) {
+      this.end();
+      return;
+    }
+    this.session?.save();
     this.close();
   }
 
@@ -96,7 +106,7 @@ export class RoomWhiteboard {
         this.open(sessionId, heartBeatInterval).turnTo(Number(running.actviePageId), Number(running.sequence));
         return true;
       }
-      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, AbortSignal.any([signal, stands.signal]));
+      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, signal, stands.signal);
     }
     return false;
   }
@@ -105,7 +115,7 @@ export class RoomWhiteboard {
     this.session?.close();
     const session = new BoardSession(this.room.roomId, sessionId, Number(heartbeatInterval), () => this.enterAnew());
     this.show(session);
-    void session.catchUp();
+    unawaited(session.begin(), tag);
     return session;
   }
 

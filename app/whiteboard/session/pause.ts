@@ -1,13 +1,13 @@
-/** Resolves after so many milliseconds, or as soon as the signal comes. */
-export function pause(time: number, signal: AbortSignal): Promise<void> {
+/** Resolves after so many milliseconds, or as soon as one of the signals comes. */
+export function pause(time: number, ...signals: readonly AbortSignal[]): Promise<void> {
   return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
-      signal.removeEventListener("abort", end);
-      resolve();
-    };
     const timer = setTimeout(end, time);
-    signal.addEventListener("abort", end);
-    if (signal.aborted) end();
+    function end() {
+      clearTimeout(timer);
+      for (const signal of signals) signal.removeEventListener("abort", end);
+      resolve();
+    }
+    for (const signal of signals) signal.addEventListener("abort", end);
+    if (signals.some(({ aborted }) => aborted)) end();
   });
 }

@@ -1,0 +1,59 @@
+import { drawStroke, isArea } from "./KVSvgPainter";
+import { type Drawing, isWriting } from "./Paint";
+import type { Size } from "./WBUtil";
+
+export type Tool = "eraser" | "text" | "rectangle" | "pencil";
+
+type Layer = "lines" | "rectangles" | "received";
+
+/** From the bottom up: what the chosen tool draws lies on top. */
+const layers: Record<Tool, readonly Layer[]> = {
+  pencil: ["rectangles", "received", "lines"],
+  rectangle: ["lines", "received", "rectangles"],
+  eraser: ["lines", "rectangles", "received"],
+  text: ["lines", "rectangles", "received"],
+};
+
+/** The strokes among the drawings, as they lie on top of each other. */
+export function inLayers(drawings: readonly Drawing[], tool: Tool, ownUid: string): Drawing[] {
+  const found: Record<Layer, Drawing[]> = { lines: [], rectangles: [], received: [] };
+  for (const drawing of drawings) {
+    if (isWriting(drawing.content)) continue;
+    if (drawing.uid !== ownUid) found.received.push(drawing);
+    else found[isArea(drawing) ? "rectangles" : "lines"].push(drawing);
+  }
+  return layers[tool].flatMap((layer) => found[layer]);
+}
+
+/** Makes a canvas as large as its drawing area and as sharp as the screen, and empties it. */
+export function prepareCanvas(canvas: HTMLCanvasElement, { width, height }: Size, sharpness: number) {
+  canvas.width = Math.round(width * sharpness);
+  canvas.height = Math.round(height * sharpness);
+  const context = canvas.getContext("2d") as CanvasRenderingContext2D;
+  context.setTransform(canvas.width / width, 0, 0, canvas.height / height, 0, 0);
+  return context;
+}
+
+/** Keeps the finished strokes of a page on a canvas of their own. */
+export class KVPainter {
+  private drawn: readonly Drawing[] = [];
+  private size = "";
+  private context: CanvasRenderingContext2D | undefined;
+
+  constructor(
+    private readonly canvas: HTMLCanvasElement,
+    private readonly ownUid: string,
+  ) {}
+
+  /** What is new on top is added to the picture. Whatever else has changed draws it anew. */
+  paint(strokes: readonly Drawing[], area: Size): void {
+    const { drawn } = this;
+    const size = `${area.width} ${area.height} ${devicePixelRatio}`;
+    const isLonger = this.size === size && drawn.every((drawing, index) => drawing === strokes[index]);
+    if (!isLonger || !this.context) this.context = prepareCanvas(this.canvas, area, devicePixelRatio);
+    for (const stroke of isLonger ? strokes.slice(drawn.length) : strokes)
+      drawStroke(this.context, stroke, area, stroke.uid === this.ownUid);
+    this.drawn = strokes;
+    this.size = size;
+  }
+}

@@ -1,0 +1,65 @@
+import type { Drawing, Stroke } from "./Paint";
+import { parseSvg, type Shape } from "./SvgParser";
+import { isRectangle } from "./strokes";
+import { WBLogger } from "./WBLogger";
+import { boardHeight, boardWidth, type Size } from "./WBUtil";
+
+interface Outline extends Shape {
+  readonly board: Path2D;
+  /** As it lies on a drawing area of the last size. */
+  placed?: { readonly path: Path2D; readonly area: Size };
+}
+
+/** Each document is read once. Nothing that cannot be read is read twice either. */
+const read = new WeakMap<Stroke, readonly Outline[]>();
+
+export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline[] {
+  const stroke = content as Stroke;
+  const known = read.get(stroke);
+  if (known) return known;
+  let outlines: Outline[] = [];
+  try {
+    outlines = parseSvg(stroke.svg).map((shape) => ({ ...shape, board: new Path2D(shape.path) }));
+  } catch (error) {
+    WBLogger.log(`The drawing ${paintId} of ${uid} is passed over: ${error}`);
+  }
+  read.set(stroke, outlines);
+  return outlines;
+}
+
+/** Whether it was drawn as a rectangle. A circle that ends where it began is none. */
+export const isArea = (drawing: Drawing) => isRectangle(outlinesOf(drawing)[0]?.path ?? "");
+
+/** Draws a stroke on a drawing area of that size, and nothing where it cannot be read. */
+export function drawStroke(canvas: CanvasRenderingContext2D, drawing: Drawing, area: Size, isOwn: boolean): void {
+  // The author sees his line as thick as he has drawn it, also where the board is stretched.
+  const scale = isOwn ? area.width / boardWidth : area.height / boardHeight;
+  canvas.lineCap = "round";
+  canvas.lineJoin = "round";
+  for (const outline of outlinesOf(drawing)) {
+    const path = placed(outline, drawing.content.matrix, area);
+    // Thinner lines of a desktop could not be seen on a phone.
+    canvas.lineWidth = Math.max(1, outline.isWidthFixed ? outline.width : outline.width * scale);
+    canvas.strokeStyle = canvas.fillStyle = outline.color;
+    if (outline.isFilled) canvas.fill(path);
+    else canvas.stroke(path);
+  }
+}
+
+function placed(outline: Outline, matrix: readonly number[], area: Size): Path2D {
+  const { width, height } = outline.placed?.area ?? {};
+  if (!outline.placed || width !== area.width || height !== area.height)
+    outline.placed = { path: place(outline.board, matrix, area), area };
+  return outline.placed.path;
+}
+
+/** A drawing that its matrix moves is measured in pixels already, and so is one without a matrix. */
+function place(path: Path2D, matrix: readonly number[], { width, height }: Size): Path2D {
+  const [x = 0, y = 0] = matrix.slice(6);
+  if (matrix.length <= 6 || !Number.isFinite(x + y)) return path;
+  const [scaleX, scaleY] = [width / boardWidth, height / boardHeight];
+  const move = new DOMMatrix().translate(x * scaleX, y * scaleY);
+  const placed = new Path2D();
+  placed.addPath(path, Math.trunc(x) === 0 && Math.trunc(y) === 0 ? move.scale(scaleX, scaleY) : move);
+  return placed;
+}

@@ -1,0 +1,30 @@
+import { inLayers, prepareCanvas, type Tool } from "./KVPainter";
+import { drawStroke } from "./KVSvgPainter";
+import { type Drawing, isWriting } from "./Paint";
+import { TextPainter } from "./TextPainter";
+import type { Size } from "./WBUtil";
+
+/** The colour of the board, which is black under a dark grey coat. */
+export const boardColor = "#1f1f1f";
+
+/** A page as a PNG file, with one pixel for each of the drawing area. */
+export async function drawPage(
+  drawings: readonly Drawing[],
+  tool: Tool,
+  ownUid: string,
+  area: Size,
+): Promise<Uint8Array> {
+  const canvas = document.createElement("canvas");
+  const context = prepareCanvas(canvas, area, 1);
+  context.fillStyle = boardColor;
+  context.fillRect(0, 0, area.width, area.height);
+  for (const stroke of inLayers(drawings, tool, ownUid)) drawStroke(context, stroke, area, stroke.uid === ownUid);
+  const texts = new TextPainter(context);
+  for (const drawing of drawings) {
+    const box = isWriting(drawing.content) && texts.boxOf(drawing, area, drawing.uid === ownUid);
+    if (box) texts.draw(box);
+  }
+  const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
+  if (!file) throw new Error("The picture is too large");
+  return new Uint8Array(await file.arrayBuffer());
+}

@@ -1,0 +1,51 @@
+import type { Stroke } from "./Paint";
+import { boardWidth, type Point, type Size } from "./WBUtil";
+
+const identity = [1, 0, 0, 0, 1, 0, 0, 0, 1];
+
+interface Pen {
+  /** Six hexadecimal digits. */
+  readonly color: string;
+  /** In pixels of a drawing area that wide. */
+  readonly width: number;
+}
+
+/** A line through all points, or the rectangle between the first and the last. Points are in board units. */
+export function strokeOf(points: readonly Point[], kind: "line" | "rectangle", pen: Pen, area: Size): Stroke {
+  const corners = kind === "line" ? points : cornersOf(points);
+  const path = corners.map(({ x, y }, index) => `${index === 0 ? "M" : "L"}${x.toFixed(1)},${y.toFixed(1)}`).join(" ");
+  const width = decimal((pen.width * boardWidth) / area.width);
+  return {
+    svg: `<svg><g fill="none" stroke="#${pen.color}" stroke-width="${width}" transform="matrix(none)"><path d="${path}"/></g></svg>`,
+    matrix: identity,
+  };
+}
+
+function cornersOf(points: readonly Point[]): Point[] {
+  const [first, last] = [points[0], points.at(-1)];
+  if (!first || !last) return [];
+  return [first, { x: last.x, y: first.y }, last, { x: first.x, y: last.y }, first];
+}
+
+/** Other clients expect a point in every number. */
+export const decimal = (number: number) => (Number.isInteger(number) ? number.toFixed(1) : String(number));
+
+/** The points of a path as this app writes it. */
+export function pointsOf(path: string): Point[] {
+  return [...path.matchAll(/(-?[\d.]+),(-?[\d.]+)/g)].map(([, x, y]) => ({ x: Number(x), y: Number(y) }));
+}
+
+export function isRectangle(path: string): boolean {
+  const [a, b, c, d, e, more] = pointsOf(path);
+  if (!a || !b || !c || !d || !e || more) return false;
+  return a.x === e.x && a.y === e.y && b.x === c.x && b.y === a.y && d.x === a.x && d.y === c.y;
+}
+
+/** The box in which the eraser takes a stroke. The reach, in board units, lies half on each side. */
+export function isHit(points: readonly Point[], { x, y }: Point, reach: number): boolean {
+  const xs = points.map((point) => point.x);
+  const ys = points.map((point) => point.y);
+  const isBetween = (value: number, values: number[]) =>
+    value >= Math.min(...values) - reach / 2 && value < Math.max(...values) + reach / 2;
+  return points.length > 0 && isBetween(x, xs) && isBetween(y, ys);
+}

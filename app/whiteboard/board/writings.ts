@@ -1,0 +1,53 @@
+import type { Writing } from "./Paint";
+import { colorOf, numberOf } from "./SvgParser";
+import type { Point } from "./WBUtil";
+
+/** What stands in a text's markup. */
+export interface Words {
+  readonly text: string;
+  /** In board units. */
+  readonly size: number;
+  readonly color: string;
+}
+
+/** Place and size are in board units. */
+export function writingOf(text: string, at: Point, { size, color }: { size: number; color: string }): Writing {
+  const escaped = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
+  return {
+    text: `<span style="font-size:${Math.trunc(size)}px;color:#${color}">${escaped}</span>`,
+    matrix: [1, 0, 0, 0, 1, 0, at.x, at.y, 1],
+  };
+}
+
+/** Markup of others becomes plain words. Throws when it is none that the board can show. */
+export function parseTextHtml(markup: string): Words {
+  const span = new DOMParser().parseFromString(markup, "text/html").body.firstElementChild;
+  if (!span) throw new Error("This is no text");
+  for (const breaks of span.querySelectorAll("br")) breaks.replaceWith("\n");
+  const parts = (span.getAttribute("style") ?? "").split(";").filter((part) => part.trim() !== "");
+  const [size, color] =
+    parts.length < 2 ? ["16", "ff0000"] : [parts[0], parts.at(-1)].map((part) => part?.split(":").at(-1));
+  return { text: span.textContent, size: numberOf(size), color: colorOf(color) };
+}
+
+/** Breaks lines that are wider than the room for them, after the letter that is too much. */
+export function wrapText(text: string, measure: (line: string) => number, room: number, mostLines: number): string[] {
+  const lines: string[] = [];
+  for (const whole of text.split("\n")) {
+    if (lines.length >= mostLines) break;
+    if (measure(whole) - 10 <= room) {
+      lines.push(whole);
+      continue;
+    }
+    let line = "";
+    for (const letter of whole) {
+      line += letter;
+      if (measure(line) + 20 <= room) continue;
+      lines.push(line);
+      line = "";
+      if (lines.length >= mostLines) break;
+    }
+    if (line) lines.push(line);
+  }
+  return lines;
+}

@@ -1,0 +1,95 @@
+import { autorun, reaction } from "mobx";
+import { onLifeCycle } from "../../platform/lifeCycle";
+import { inLayers, KVPainter, prepareCanvas } from "../board/KVPainter";
+import { outlinesOf } from "../board/KVSvgPainter";
+import type { KVWBSettingModel } from "../board/KVWBSettingModel";
+import { type Drawing, isWriting } from "../board/Paint";
+import { isHit, pointsOf } from "../board/strokes";
+import { boardWidth, type Point, WBUtil } from "../board/WBUtil";
+import type { BoardSession } from "../session/BoardSession";
+import type { RoomWhiteboard } from "../session/RoomWhiteboard";
+import { followHand, type Gesture, type Hand } from "./followHand";
+import { LiveStroke } from "./LiveStroke";
+import { mayChange } from "./mayChange";
+
+/** Rectangles are drawn with the thinnest pen. */
+const areaWidth = 1;
+/** Pixels around a stroke that the eraser takes for it. */
+const eraserReach = 10;
+
+/** The drawing area of a session: what lies on its page, and what the hand adds to it. */
+export class Surface {
+  private readonly hand: Hand;
+  private readonly stops: (() => void)[];
+
+  constructor(
+    private readonly board: RoomWhiteboard,
+    private readonly session: BoardSession,
+    private readonly settings: KVWBSettingModel,
+    finished: HTMLCanvasElement,
+    private readonly live: HTMLCanvasElement,
+  ) {
+    const painter = new KVPainter(finished, session.acts.ownUid);
+    this.hand = followHand(live, (point) => this.begin(point));
+    this.stops = [
+      () => this.hand.stop(),
+      autorun(() => painter.paint(this.strokes, WBUtil.area)),
+      // What is being drawn belongs to the page and the size that it was begun on.
+      reaction(
+        () => [session.pageId, WBUtil.paintWidth, WBUtil.paintHeight],
+        () => this.hand.lift("end"),
+      ),
+      reaction(
+        () => board.mayDraw,
+        (mayDraw) => !mayDraw && this.hand.lift("cancel"),
+      ),
+      onLifeCycle((state) => {
+        this.hand.lift("end");
+        // A page that is hidden may never come back.
+        if (state === "inactive") session.save();
+      }),
+    ];
+  }
+
+  dispose(): void {
+    for (const stop of this.stops) stop();
+  }
+
+  private get strokes(): Drawing[] {
+    const { acts, drawings } = this.session;
+    return inLayers(drawings, this.settings.currentTool, acts.ownUid);
+  }
+
+  private begin(point: Point): Gesture | undefined {
+    const { board, session, settings } = this;
+    const { currentTool, lineColor, areaColor, lineWidth } = settings;
+    if (currentTool === "text" || !session.isReady || !mayChange(board)) return undefined;
+    if (currentTool === "eraser") {
+      this.erase(point);
+      return undefined;
+    }
+    settings.change({ isToolbarOpen: false });
+    const { area } = WBUtil;
+    const { pageId } = session;
+    const pen =
+      currentTool === "pencil"
+        ? ({ kind: "line", color: lineColor, width: lineWidth } as const)
+        : ({ kind: "rectangle", color: areaColor, width: areaWidth } as const);
+    return new LiveStroke(prepareCanvas(this.live, area, devicePixelRatio), area, pen, point, (stroke) =>
+      session.add(stroke, pageId),
+    );
+  }
+
+  /** Takes the newest own stroke there, once the service has told of it. */
+  private erase(point: Point): void {
+    const { session, settings } = this;
+    const { acts, drawings } = session;
+    const { area } = WBUtil;
+    const at = WBUtil.toBoard(point, area);
+    const reach = settings.lineWidth + (eraserReach * boardWidth) / area.width;
+    const hit = drawings
+      .filter((drawing) => drawing.uid === acts.ownUid && acts.isHeard(drawing) && !isWriting(drawing.content))
+      .findLast((stroke) => isHit(pointsOf(outlinesOf(stroke)[0]?.path ?? ""), at, reach));
+    if (hit) session.remove(hit);
+  }
+}

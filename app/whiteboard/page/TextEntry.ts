@@ -1,0 +1,91 @@
+import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { KVInputAlert } from "../../components/readyDialogs/KVInputAlert";
+import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
+import { toFrame } from "../../platform/frame/frame";
+import type { KVWBSettingModel } from "../board/KVWBSettingModel";
+import type { Drawing } from "../board/Paint";
+import { boardWidth, type Point, WBUtil } from "../board/WBUtil";
+import { writingOf } from "../board/writings";
+import type { BoardSession } from "../session/BoardSession";
+
+/** Where the box of a new text begins, seen from the tap. In pixels. */
+const offset: Point = { x: -30, y: -10 };
+
+interface Begun {
+  readonly pageId: number;
+  /** Place and size are in board units: the keyboard makes the board smaller. */
+  readonly at: Point;
+  readonly size: number;
+  readonly color: string;
+}
+
+/** The text that the user is writing. It stands on his board from the first letter on, and on the others' when it is done. */
+export class TextEntry {
+  text = "";
+  private begun: Begun | undefined;
+  private input: PushedPage | undefined;
+
+  constructor(
+    private readonly session: BoardSession,
+    private readonly settings: KVWBSettingModel,
+    private readonly stack: PageStack,
+  ) {
+    makeObservable<TextEntry, "begun" | "finish">(
+      this,
+      {
+        text: observable,
+        begun: observableRef,
+        draft: computed,
+        open: action,
+        write: action,
+        close: action,
+        finish: action,
+      },
+      { name: "TextEntry" },
+    );
+  }
+
+  get draft(): Drawing | undefined {
+    const { begun, text, session } = this;
+    if (!begun) return undefined;
+    const { pageId, at, ...look } = begun;
+    return { uid: session.acts.ownUid, pageId, paintId: 0, timeStamp: 0, content: writingOf(text, at, look) };
+  }
+
+  /** Some phones open their keyboard only within the tap itself. */
+  open({ clientX, clientY }: { clientX: number; clientY: number }): void {
+    if (this.begun) return;
+    const { settings, session } = this;
+    const { area, paintLeftMargin } = WBUtil;
+    const tapped = toFrame(clientX, clientY);
+    const corner = { x: Math.round(tapped.x - paintLeftMargin + offset.x), y: Math.round(tapped.y + offset.y) };
+    this.text = "";
+    this.begun = {
+      pageId: session.pageId,
+      at: WBUtil.toBoard(corner, area),
+      size: (settings.fontSize * boardWidth) / area.width,
+      color: settings.fontColor,
+    };
+    settings.change({ isToolbarOpen: false });
+    this.input = KVInputAlert.showInputDialog(
+      { inputCallback: (text) => this.write(text), onClear: () => this.write(""), onFinished: () => this.finish() },
+      this.stack,
+    );
+  }
+
+  write(text: string): void {
+    this.text = text;
+  }
+
+  /** For when the page turns, or the right is gone. */
+  close(how: "keep" | "drop"): void {
+    if (how === "drop") this.text = "";
+    this.input?.remove();
+  }
+
+  private finish(): void {
+    const { draft, text } = this;
+    this.begun = undefined;
+    if (draft && text.trim()) this.session.add(draft.content, draft.pageId);
+  }
+}

@@ -1,0 +1,84 @@
+import { observer } from "mobx-react-lite";
+import { useLayoutEffect, useRef, useState } from "react";
+import { getLocale } from "../../core/texts/KVLocale";
+import { prepareCanvas } from "../board/KVPainter";
+import type { KVWBSettingModel } from "../board/KVWBSettingModel";
+import { type Drawing, isWriting } from "../board/Paint";
+import { TextPainter } from "../board/TextPainter";
+import { WBUtil } from "../board/WBUtil";
+import type { BoardSession } from "../session/BoardSession";
+import styles from "./BoardPage.module.css";
+
+interface TextLayerProps {
+  session: BoardSession;
+  settings: KVWBSettingModel;
+  /** What is just being written. */
+  draft: Drawing | undefined;
+  onErase: (drawing: Drawing) => void;
+}
+
+/** The texts of the page, above all strokes. What is painted is said to screen readers too. */
+export const TextLayer = observer(function TextLayer({ session, settings, draft, onErase }: TextLayerProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [measuring] = useState(() => new TextPainter(prepareCanvas(document.createElement("canvas"), WBUtil.area, 1)));
+  const { acts, drawings } = session;
+  const { area } = WBUtil;
+  const texts = drawings
+    .filter(({ content }) => isWriting(content))
+    .map((drawing) => ({ drawing, box: measuring.boxOf(drawing, area, drawing.uid === acts.ownUid) }));
+  const writing = draft && measuring.boxOf(draft, area, true);
+
+  useLayoutEffect(() => {
+    if (!canvas.current) return;
+    const painter = new TextPainter(prepareCanvas(canvas.current, area, devicePixelRatio));
+    for (const { box } of texts) if (box) painter.draw(box);
+    if (writing) painter.draw(writing);
+  });
+
+  const isErasing = settings.currentTool === "eraser";
+  return (
+    <>
+      <canvas ref={canvas} className={styles.canvas} aria-hidden />
+      {texts.map(({ drawing, box }) => {
+        if (!box) return null;
+        const { uid, paintId } = drawing;
+        const { x: left, y: top, width, height, lines } = box;
+        const place = { left, top, width, height };
+        const words = lines.join(" ");
+        return isErasing && uid === acts.ownUid && acts.isHeard(drawing) ? (
+          <button
+            key={`${uid} ${paintId}`}
+            type="button"
+            className={styles.text}
+            style={place}
+            aria-label={`${getLocale("Control_eraser")}: ${words}`}
+            onClick={() => onErase(drawing)}
+          />
+        ) : (
+          <p key={`${uid} ${paintId}`} className={styles.text} style={place}>
+            {words}
+          </p>
+        );
+      })}
+      {writing && <Frame {...writing} />}
+    </>
+  );
+});
+
+/** The box that is being written in. */
+function Frame({ x, y, width, height }: { x: number; y: number; width: number; height: number }) {
+  const corners = [
+    [0, 0],
+    [width, 0],
+    [0, height],
+    [width, height],
+  ];
+  return (
+    <svg className={styles.frame} style={{ left: x, top: y }} width={width} height={height} aria-hidden>
+      <rect width={width} height={height} />
+      {corners.map(([cx, cy]) => (
+        <circle key={`${cx} ${cy}`} cx={cx} cy={cy} r="2" />
+      ))}
+    </svg>
+  );
+}

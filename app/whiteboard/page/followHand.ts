@@ -1,0 +1,87 @@
+import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
+import { toFrame } from "../../platform/frame/frame";
+import { placeInFrame } from "../../platform/frame/measureInFrame";
+import type { Point } from "../board/WBUtil";
+
+/** What a finger, a pen or a mouse draws from where it comes down until it lifts. */
+export interface Gesture {
+  move(points: readonly Point[]): void;
+  end(): void;
+  /** It was none, as when the phone takes a palm for one. */
+  cancel(): void;
+}
+
+export interface Hand {
+  /** Ends what is being drawn. The finger draws nothing more until it has lifted. */
+  lift(how: "end" | "cancel"): void;
+  stop(): void;
+}
+
+/**
+ * Follows the one finger that draws on an element. `begin` may refuse it. Points are those of the element, in pixels of
+ * the frame.
+ */
+export function followHand(element: HTMLElement, begin: (point: Point) => Gesture | undefined): Hand {
+  const signs = new AbortController();
+  const { signal } = signs;
+  const down = new Set<number>();
+  let drawing: { pointer: number; gesture: Gesture; left: number; top: number } | undefined;
+  /** More than one finger has come down: nothing is drawn until all are up. */
+  let isCrowded = false;
+
+  const pointIn = ({ left, top }: { left: number; top: number }, { clientX, clientY }: PointerEvent): Point => {
+    const { x, y } = toFrame(clientX, clientY);
+    return { x: x - left, y: y - top };
+  };
+
+  const lift = (how: "end" | "cancel") => {
+    const last = drawing;
+    drawing = undefined;
+    last?.gesture[how]();
+  };
+
+  const onDown = (event: PointerEvent) => {
+    const { pointerId, pointerType, button } = event;
+    if (pointerType === "mouse" && button !== 0) return;
+    down.add(pointerId);
+    if (down.size > 1) {
+      lift("end");
+      if (!isCrowded) KVToast.show(getLocale("Wb_not_support_multi_fingers"), { duration: 1 });
+      isCrowded = true;
+      return;
+    }
+    const place = placeInFrame(element);
+    const gesture = begin(pointIn(place, event));
+    if (!gesture) return;
+    element.setPointerCapture(pointerId);
+    drawing = { pointer: pointerId, gesture, left: place.left, top: place.top };
+  };
+
+  const onMove = (event: PointerEvent) => {
+    if (drawing?.pointer !== event.pointerId) return;
+    const { gesture, ...place } = drawing;
+    // Between two frames the browser has seen the finger more than once.
+    const seen = event.getCoalescedEvents?.() ?? [];
+    gesture.move((seen.length > 0 ? seen : [event]).map((one) => pointIn(place, one)));
+  };
+
+  const onUp = (how: "end" | "cancel") => (event: PointerEvent) => {
+    if (drawing?.pointer === event.pointerId) lift(how);
+    down.delete(event.pointerId);
+    if (down.size === 0) isCrowded = false;
+  };
+
+  element.addEventListener("pointerdown", onDown, { signal });
+  element.addEventListener("pointermove", onMove, { signal });
+  // Whoever is not captured may lift anywhere.
+  window.addEventListener("pointerup", onUp("end"), { signal });
+  window.addEventListener("pointercancel", onUp("cancel"), { signal });
+  return {
+    lift,
+    stop() {
+      lift("end");
+      signs.abort();
+    },
+  };
+}
