@@ -16,7 +16,7 @@ import { AppUpdate } from "../session/AppUpdate";
 import { followLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserModel } from "../session/UserModel";
-import { bringUpToDate, homeTabs, showTab } from "./home/homeTabs";
+import { bringUpToDate, homeTabs, loadAddressBook, showTab } from "./home/homeTabs";
 
 const tag = "KVAppWidget";
 const session = UserModel.userModelStore;
@@ -83,6 +83,7 @@ export class KVAppState {
     unawaited(this.chooseScreen(), tag);
     if (!isLogin || session.isAnonymous) return;
     unawaited(askForTexts(), tag);
+    unawaited(loadAddressBook(), tag);
     // Who was signed in automatically may have chosen a tab meanwhile.
     showTab(comesFromEntryPage ? 0 : TabBarManager.selectIndex);
     setTimeout(() => {

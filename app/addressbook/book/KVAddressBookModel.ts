@@ -21,17 +21,17 @@ export interface DeptMemberRelationModel {
   readonly count: number;
 }
 
+/** What a department and the whole company have in common. */
+export type Group = Pick<DeptMemberRelationModel, "members" | "departments">;
+
 /** A company with all who belong to it. A new version is a new tree: nothing in it ever changes. */
-export interface KVAddressBookBean {
+export interface KVAddressBookBean extends Group {
   readonly companyId: string;
   readonly companyName: string;
   /** The address of its picture, or "". */
   readonly companyLogo: string;
   readonly companySize: number;
   readonly version: bigint;
-  /** Those directly under the company. */
-  readonly members: readonly DeptMemberInfoModel[];
-  readonly departments: readonly DeptMemberRelationModel[];
 }
 
 export interface DepartmentRow {
@@ -45,6 +45,8 @@ export interface RelationRow {
   memberId: string;
 }
 
+const nameless = "--";
+
 /** As the id of a department, this is the company itself. */
 const company = "0";
 
@@ -53,7 +55,7 @@ const company = "0";
  * are departments that are each other's fathers.
  */
 export function buildAddressBook(
-  facts: Omit<KVAddressBookBean, "members" | "departments">,
+  facts: Omit<KVAddressBookBean, keyof Group>,
   departments: readonly DepartmentRow[],
   members: readonly DeptMemberInfoModel[],
   relations: readonly RelationRow[],
@@ -70,7 +72,8 @@ export function buildAddressBook(
   }
 
   const below = (id: string, father = ""): DeptMemberRelationModel[] =>
-    departmentsIn.of(id).map(({ departmentId, departmentName }) => {
+    departmentsIn.of(id).map(({ departmentId, departmentName: name }) => {
+      const departmentName = name || nameless;
       const members = membersIn.of(departmentId);
       const departments = below(departmentId, departmentName);
       const count = departments.reduce((sum, { count }) => sum + count, members.length);

@@ -3,6 +3,9 @@ import { TabBarManager } from "../../core/navigation/TabBarManager";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { HomeTab } from "./HomeTab";
 
+/** Finds colleagues and their company; nobody without one loads more than this. */
+export const loadAddressBook = async () =>
+  (await import("../../addressbook/book/KVAddressBook")).KVAddressBook.loadAddressBook();
 const placeholders = () => import("./placeholders");
 
 export const homeTabs: readonly HomeTab[] = [
@@ -21,7 +24,8 @@ export const homeTabs: readonly HomeTab[] = [
   new HomeTab({
     label: "Sign_tab_contact",
     picture: "contact",
-    load: async () => (await placeholders()).ContactTab,
+    load: async () => (await import("../../addressbook/browse/KVAddressBookWidgetIndex")).KVAddressBookWidgetIndex,
+    refresh: loadAddressBook,
   }),
   new HomeTab({
     label: "Sign_tab_me",

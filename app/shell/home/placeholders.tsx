@@ -21,7 +21,6 @@ const EmptyTab = observer(function EmptyTab({ title, text }: { title: TextKey; t
 });
 
 export const AgendaTab = () => <EmptyTab title="Sign_tab_record" text="Sign_no_meeting" />;
-export const ContactTab = () => <EmptyTab title="Sign_tab_contact" text="Address_Book_Function_Use_Message" />;
 
 export const MeTab = observer(function MeTab() {
   const { headUrl, nick } = UserModel.userModelStore.userInfo;
