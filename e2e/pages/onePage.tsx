@@ -1,11 +1,14 @@
+import { openAddressBookInvite } from "../../app/addressbook/invite/openAddressBookInvite";
 import { PortixAcctra } from "../../app/bridges/PortixAcctra";
 import { drawPages } from "../../app/components/look/drawPages";
 import { openWebPage } from "../../app/components/web/KVWebView";
+import type { Doors } from "../../app/core/navigation/doors";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { signedIn } from "../../app/core/signedIn";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { openFindPassword } from "../../app/login/password/KVFindPasswordWidget";
 import { PageType } from "../../app/login/password/PageType";
+import { KVMeetingPBModel } from "../../app/meetings/KVMeetingPBModel";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
@@ -17,6 +20,9 @@ import { createHost } from "../../host/createHost";
 const onePage = {
   openWebPage: (options: Parameters<typeof openWebPage>[0]) => void openWebPage(options),
   register: () => openFindPassword(PageType.PAGE_REGISTER),
+  chooseColleagues: (meeting: Doors["addressBookInvite"]) =>
+    void GlobalStatic.context.push(openAddressBookInvite(meeting)),
+  meetings: async () => (await KVMeetingPBModel.allMeetings.load())?.map(({ title }) => title),
   uid: () => signedIn.uid,
   email: () => UserInfo.userInfo.email,
   async signIn(account: string, password: string): Promise<void> {

@@ -1,0 +1,214 @@
+import { create } from "@bufbuild/protobuf";
+import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { type MemberInfo, MemberInfoSchema } from "../../../protocol/generated/usergroup_pb";
+import { KVToast } from "../../core/KVToast";
+import type { Doors } from "../../core/navigation/doors";
+import { NetUtil } from "../../core/phone/NetUtil";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { inviteMembers } from "../../requests/inviteMembers";
+import { KVAddressBook } from "../book/KVAddressBook";
+import type { DeptMemberInfoModel, Group } from "../book/KVAddressBookModel";
+
+/**
+ * How somebody stands to the meeting: left out, invited already, chosen now, or inside. Taps change only the first and
+ * the third. A group is `NotInvited` as long as anybody in it is, and `Invited` when no tap can change it.
+ */
+export type KVInviteStatus = "NotInvited" | "Invited" | "NewInvited" | "InOnMeeting";
+
+type Status = (member: DeptMemberInfoModel) => KVInviteStatus;
+
+const noCompany: Group = { members: [], departments: [] };
+const nobody: ReadonlySet<string> = new Set();
+
+/** Who is invited to a meeting, and who is to be. The choice goes by `memberId`, for the book may change meanwhile. */
+export class KVAddressBookInviteModel {
+  isSending = false;
+  private invitedMemberList: readonly MemberInfo[] = [];
+  private chosen = nobody;
+
+  constructor(private readonly meeting: Omit<Doors["addressBookInvite"], "onClosed">) {
+    if (this.isOrdered) this.invitedMemberList = meeting.invited;
+    else this.chosen = new Set(meeting.invited.map(({ memberId }) => memberId));
+    makeObservable<
+      KVAddressBookInviteModel,
+      | "invitedMemberList"
+      | "chosen"
+      | "people"
+      | "fixed"
+      | "status"
+      | "groups"
+      | "choose"
+      | "setSending"
+      | "keepInvited"
+    >(
+      this,
+      {
+        isSending: observable,
+        invitedMemberList: observableRef,
+        chosen: observableRef,
+        people: computed,
+        fixed: computed,
+        status: computed,
+        groups: computed,
+        selectedMemberList: computed,
+        newSelectCount: computed,
+        choose: action,
+        clear: action,
+        setSending: action,
+        keepInvited: action,
+      },
+      { name: "KVAddressBookInvite" },
+    );
+  }
+
+  get company(): Group {
+    return KVAddressBook.addressBookBean ?? noCompany;
+  }
+
+  /** Whoever is invited or chosen, in the tree's order. The user himself comes first, or not at all if the meeting runs. */
+  get selectedMemberList(): readonly DeptMemberInfoModel[] {
+    const { status } = this;
+    const selected = this.people.filter((member) => ["Invited", "NewInvited"].includes(status(member)));
+    const own = selected.filter(isOwn);
+    const others = selected.filter((member) => !isOwn(member));
+    return this.meeting.isOnMeeting ? others : [...own, ...others];
+  }
+
+  get newSelectCount(): number {
+    const { status } = this;
+    return this.people.filter((member) => status(member) === "NewInvited").length;
+  }
+
+  statusOf(member: DeptMemberInfoModel): KVInviteStatus {
+    return this.status(member);
+  }
+
+  groupStatusOf(group: Group): KVInviteStatus {
+    return this.groups.get(group) ?? "Invited";
+  }
+
+  changeInviteStatus(member: DeptMemberInfoModel): void {
+    this.choose([member], this.statusOf(member) === "NotInvited");
+  }
+
+  /** Turns everybody in the group to the opposite of what its mark shows. */
+  changeGroupStatus(group: Group): void {
+    this.choose(membersOf(group), this.groupStatusOf(group) === "NotInvited");
+  }
+
+  /** Drops the whole choice, also what was there before the picker opened. */
+  clear(): void {
+    this.chosen = nobody;
+  }
+
+  /** Invites those chosen, if the meeting is ordered already. Answers whether nothing is left to do here. */
+  async sureAction(): Promise<boolean> {
+    if (this.isSending) return false;
+    if (this.isOrdered && this.newSelectCount === 0) return refuse("Address_Book_Please_Add_Member");
+    if (!NetUtil.hasNetwork()) return refuse("Sign_bad_network");
+    if (!this.isOrdered) return true;
+
+    const members = this.getMemberInfos();
+    this.setSending(true);
+    const { rescode } = await inviteMembers(this.meeting.meetingId, members);
+    this.setSending(false);
+    if (rescode !== 0) return refuse("Address_Book_Fail_To_Invite");
+    this.keepInvited(members);
+    KVToast.show(getLocale("Address_Book_Success_To_Invite"));
+    return true;
+  }
+
+  /** What the caller knows of the invited from now on. Of a meeting that is not ordered yet, the user alone is nobody. */
+  get invited(): readonly MemberInfo[] {
+    if (this.isOrdered) return this.invitedMemberList;
+    if (!KVAddressBook.addressBookBean) return this.meeting.invited;
+    return this.newSelectCount > 0 ? this.getMemberInfos() : [];
+  }
+
+  private get isOrdered(): boolean {
+    return this.meeting.meetingId !== "0";
+  }
+
+  /** Each person once, in the order of the tree. */
+  private get people(): readonly DeptMemberInfoModel[] {
+    return [...new Set(membersOf(this.company))];
+  }
+
+  private get fixed(): ReadonlyMap<string, KVInviteStatus> {
+    const { invitedMemberList } = this;
+    const members = new Set(invitedMemberList.map(({ memberId }) => memberId));
+    // Who was invited before he came into the company has no `memberId` there.
+    const accounts = new Set([signedIn.uid, ...invitedMemberList.map(({ uid }) => uid)]);
+    const present = new Set(this.meeting.present);
+    const fixed = new Map<string, KVInviteStatus>();
+    for (const { memberId, uid } of this.people) {
+      const hasAccount = uid !== "0";
+      if (members.has(memberId) || (hasAccount && accounts.has(uid))) fixed.set(memberId, "Invited");
+      else if (hasAccount && present.has(uid)) fixed.set(memberId, "InOnMeeting");
+    }
+    return fixed;
+  }
+
+  private get status(): Status {
+    const { fixed, chosen } = this;
+    return ({ memberId }) => fixed.get(memberId) ?? (chosen.has(memberId) ? "NewInvited" : "NotInvited");
+  }
+
+  private get groups(): ReadonlyMap<Group, KVInviteStatus> {
+    const { status } = this;
+    const groups = new Map<Group, KVInviteStatus>();
+    const judge = (group: Group): KVInviteStatus => {
+      const below = new Set([...group.members.map(status), ...group.departments.map(judge)]);
+      const judged = (["NotInvited", "NewInvited"] as const).find((status) => below.has(status)) ?? "Invited";
+      groups.set(group, judged);
+      return judged;
+    };
+    judge(this.company);
+    return groups;
+  }
+
+  private choose(members: readonly DeptMemberInfoModel[], isChosen: boolean): void {
+    const chosen = new Set(this.chosen);
+    for (const { memberId } of members) {
+      if (isChosen) chosen.add(memberId);
+      else chosen.delete(memberId);
+    }
+    this.chosen = chosen;
+  }
+
+  /** Once the user is among the invited, only new ones are sent; before that, everybody with him. */
+  private getMemberInfos(): MemberInfo[] {
+    const isOwnInvited = this.invitedMemberList.some(isOwn);
+    return this.selectedMemberList
+      .filter((member) => !isOwnInvited || this.statusOf(member) === "NewInvited")
+      .map(({ memberId, uid, name, mobile, email, image }) =>
+        create(MemberInfoSchema, { memberId, uid, name, mobile, email, image }),
+      );
+  }
+
+  private setSending(isSending: boolean): void {
+    this.isSending = isSending;
+  }
+
+  private keepInvited(members: readonly MemberInfo[]): void {
+    const known = new Set(this.invitedMemberList.map(({ memberId }) => memberId));
+    this.invitedMemberList = [...this.invitedMemberList, ...members.filter(({ memberId }) => !known.has(memberId))];
+    this.chosen = nobody;
+  }
+}
+
+function isOwn({ uid }: { uid: string }): boolean {
+  return uid === signedIn.uid;
+}
+
+function refuse(why: TextKey): false {
+  KVToast.show(getLocale(why));
+  return false;
+}
+
+/** Whoever is in two departments comes twice. */
+function membersOf({ members, departments }: Group): DeptMemberInfoModel[] {
+  return [...members, ...departments.flatMap(membersOf)];
+}

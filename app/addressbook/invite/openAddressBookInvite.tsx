@@ -1,0 +1,22 @@
+import type { Doors } from "../../core/navigation/doors";
+import type { Page } from "../../core/navigation/PageStack";
+import { NetUtil } from "../../core/phone/NetUtil";
+import { KVAddressBook } from "../book/KVAddressBook";
+import { KVAddressBookInviteModel } from "./KVAddressBookInviteModel";
+import { KVAddressBookInviteWidgetIndex } from "./KVAddressBookInviteWidgetIndex";
+
+/** The choice of colleagues for a meeting. */
+export function openAddressBookInvite({ onClosed, ...meeting }: Doors["addressBookInvite"]): Page {
+  const model = new KVAddressBookInviteModel(meeting);
+  void KVAddressBook.loadAddressBook();
+  const stop = NetUtil.listenNetworkStatus(() => void KVAddressBook.loadAddressBook());
+  return {
+    draw: () => <KVAddressBookInviteWidgetIndex model={model} />,
+    // The answer decides what the caller is told.
+    mayPop: () => !model.isSending,
+    dispose() {
+      stop();
+      onClosed?.(model.invited);
+    },
+  };
+}
