@@ -1,4 +1,4 @@
-import { type Methods, textOf } from "./calls/Method";
+import { deviceOf, type Methods, textOf } from "./calls/Method";
 import { resume } from "./chat/resume";
 import { languageOf } from "./rooms/Connection";
 
@@ -6,7 +6,7 @@ import { languageOf } from "./rooms/Connection";
 export const link: Methods = {
   /** The first call of every connection. */
   hello({ device, page, lcid }, { connection, service }) {
-    connection.device = textOf(device);
+    connection.device = deviceOf(device);
     connection.page = textOf(page);
     connection.language = languageOf(lcid);
     return { epoch: service.epoch, iceServers: service.settings.iceServers };

@@ -19,6 +19,7 @@ import { keptLink } from "./keptLink";
 import { UserInfo } from "./UserInfo";
 
 const nobody = "0";
+const signedOutInOtherPage = 1;
 const tag = "TAG_LOGIN";
 
 /** An open room, which has to be left before its user can be signed out. */
@@ -117,6 +118,8 @@ export class UserModel {
   private onKickOff(why: KickOff): void {
     KVLogger.logInfo(`addOnKickOffListener:${JSON.stringify(why)}`, tag);
     if (this.currentRoomController) this.currentRoomController.onUserKickOff(why);
+    // By now somebody else may be signed in there, whom a sign-out here would put out.
+    else if (why.code === signedOutInOtherPage) location.reload();
     else this.endByKickOff(why);
   }
 

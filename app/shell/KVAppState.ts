@@ -59,6 +59,10 @@ export class KVAppState {
       (isShowLogin) => isShowLogin && welcome(),
       { fireImmediately: true },
     );
+    reaction(
+      () => meetingRoomManager.inMeeting,
+      (inMeeting) => inMeeting || unawaited(followOtherTab(), tag),
+    );
     // The texts of invitations come in the user's language.
     reaction(
       () => KVLocale.of().languageCode,
@@ -105,7 +109,7 @@ export class KVAppState {
 /** Whoever signed in or out in another tab did so for this one too. Only an open meeting goes on. */
 async function followOtherTab(): Promise<void> {
   const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);
-  if (!SDKInitialize.didInit || session.isAnonymous || session.currentRoomController) return;
+  if (!SDKInitialize.didInit || session.isAnonymous || meetingRoomManager.inMeeting) return;
   if (uid !== session.uid) location.reload();
 }
 

@@ -88,6 +88,12 @@ export class Presence implements LinkUser {
       this.lastEvent = 0;
     }
 
+    const left = await keptAccount.leaving();
+    if (left) {
+      await connection.call("portix_acctra", "logoutWithParameters", { signin: left });
+      await keptAccount.hasLeft();
+    }
+
     const { signIn } = this;
     if (signIn) await this.signInAgain(connection, signIn);
     if (this.chat) await connection.call("portix_chatto", "open", this.chat);
@@ -118,17 +124,17 @@ export class Presence implements LinkUser {
   }
 
   private async signInAgain(connection: ServiceSocket, signIn: SignIn): Promise<void> {
+    const account = "account" in signIn ? await keptAccount.renewed(signIn.account) : undefined;
     const answer =
       "guest" in signIn
         ? await connection.call("portix_acctra", "anonymousLogin", signIn.guest)
-        : await connection.call("portix_acctra", "autoLoginWithParameters", {
-            signin: (await keptAccount.renewed(signIn.account)).signin,
-          });
+        : await connection.call("portix_acctra", "autoLoginWithParameters", { signin: account?.signin ?? null });
     const { code = null, success, error = "" } = isValueMap(answer) ? answer : {};
     if (code === 0 || success === true) return;
+    if (account) void keptAccount.forget(account);
     const { room } = this;
     this.putOut();
-    if ("account" in signIn) {
+    if (account) {
       const broadcastData = { code, description: error };
       this.app.emit("portix_acctra.event", { broadcastName: "kickOff", broadcastData });
     }

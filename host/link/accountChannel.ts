@@ -75,9 +75,18 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
       return answer;
     },
     anonymousLogout: signOut("anonymousLogout"),
+    /** The secret goes along, and stays until the service has it: without a connection the sign-in would hold for good. */
     logoutWithParameters(args) {
-      if (presence.signIn && "account" in presence.signIn) void keptAccount.forget(presence.signIn.account);
-      return signOut("logoutWithParameters")(args);
+      const account = presence.signIn && "account" in presence.signIn ? presence.signIn.account : undefined;
+      if (!account) return signOut("logoutWithParameters")(args);
+      const { signin } = account;
+      presence.signOut();
+      void keptAccount.renewed(account).then(keptAccount.forget);
+      void keptAccount.leave(signin);
+      link.call("portix_acctra", "logoutWithParameters", { ...args, signin }).then(keptAccount.hasLeft, () => {
+        console.error("The service hears of the sign-out when it can be reached again");
+      });
+      return null;
     },
   };
 }

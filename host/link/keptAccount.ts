@@ -8,6 +8,7 @@ export interface KeptAccount {
 }
 
 const kept = new KeptValues("host");
+const leaving = "signed out";
 
 export const keptAccount = {
   async read(): Promise<KeptAccount | undefined> {
@@ -23,9 +24,17 @@ export const keptAccount = {
     return newest && newest.user.uid === account.user.uid ? newest : account;
   },
 
-  /** Leaves alone whoever has signed in since then. */
-  async forget(account: KeptAccount): Promise<void> {
+  /** Leaves alone whoever has signed in since then, be it the same user. */
+  async forget({ signin }: KeptAccount): Promise<void> {
     const newest = await keptAccount.read();
-    if (newest?.user.uid === account.user.uid) await kept.remove("account");
+    if (newest?.signin === signin) await kept.remove("account");
   },
+
+  /** The secret of somebody who has signed out, until the service has heard of it. */
+  async leaving(): Promise<string | undefined> {
+    const signin = await kept.get(leaving);
+    return typeof signin === "string" ? signin : undefined;
+  },
+  leave: (signin: string) => kept.set(leaving, signin),
+  hasLeft: () => kept.remove(leaving),
 };

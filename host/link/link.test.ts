@@ -165,3 +165,18 @@ test("whoever is taken as signed in while a slow connection opens is signed in o
   expect(await user).toMatchObject({ code: 0, uid: 7 });
   expect(service.received).toEqual(["hello", "ping", "autoLoginWithParameters"]);
 });
+
+test("who signs out without a connection is signed out by the service as soon as there is one", async () => {
+  service.answers.accountLogin = { success: true, code: 0, data: { uid: 7 }, signin: "secret" };
+  const { call } = connectedChannels();
+  void call("accounts", "accountLogin", { account: "a", password: "b" });
+  await wait(100);
+  service.cut();
+  await call("accounts", "logoutWithParameters");
+  await wait(30_000);
+  service.online = true;
+  service.received = [];
+  await wait(6_000);
+  expect(service.received).toEqual(["hello", "logoutWithParameters", "ping"]);
+  expect(service.lastArgs.logoutWithParameters).toEqual({ signin: "secret" });
+});

@@ -105,3 +105,25 @@ test("a guest is told to renew his token; the old one holds until the new one is
   expect(renewToken(service.store, guest.uid, "forged", 90_000)).toBeUndefined();
   expect([await signIn(guest.signin), await signIn(renewed), await signIn(guest.signin)]).toEqual([true, true, false]);
 });
+
+test("a sign-out ends the other pages of its profile, but no open meeting, and holds for whoever had no connection", async () => {
+  const service = await startTestService();
+  const first = await service.signIn(phone.phoneNum);
+  const { signin } = first;
+  const room = service.meeting(first);
+  const [second, inMeeting] = [await service.connect(first.device), await service.connect(first.device)];
+  for (const page of [second, inMeeting]) {
+    await page.call(acctra, "autoLoginWithParameters", { signin });
+    await page.as(first.uid, signin);
+  }
+  await inMeeting.join(room);
+  // The page had no connection when its user signed out: the next one knows nobody.
+  const next = await service.connect(first.device);
+  await next.call(acctra, "logoutWithParameters", { signin });
+  expect(await second.event("kickOff")).toMatchObject({ code: 1 });
+  expect(await second.call(acctra, "getOptWithParameters")).toEqual({});
+  expect(await next.call(acctra, "autoLoginWithParameters", { signin })).toMatchObject({ code: 1 });
+  expect(await inMeeting.call("portix_chatto", "fetchMembers", { chatRoomId: Number(room) })).toMatchObject({
+    code: 0,
+  });
+});

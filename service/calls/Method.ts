@@ -10,6 +10,11 @@ export function textOf(value: Value | undefined): string {
   return typeof value === "string" ? value : "";
 }
 
+/** Names a browser. The app's are shorter; a script may send anything. */
+export function deviceOf(value: unknown): string {
+  return typeof value === "string" ? value.slice(0, 64) : "";
+}
+
 /** Ids travel as numbers here. Inside the service they are decimal texts. */
 export function idOf(value: Value | undefined): string {
   return typeof value === "number" && Number.isSafeInteger(value) && value >= 0 ? String(value) : "0";

@@ -1,3 +1,4 @@
+import { deviceOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
 import { addGuest, barredUntil, type GuestToken, renewToken } from "../store/guests";
 import { type Endpoint, readObject, sendObject } from "./exchange";
@@ -13,7 +14,7 @@ function issued({ uid, token, expires }: GuestToken): object {
 export function newGuest({ store, settings }: Service): Endpoint {
   return async (request, response) => {
     const { deviceid } = await readObject(request);
-    const device = typeof deviceid === "string" ? deviceid : "";
+    const device = deviceOf(deviceid);
     const unblocktime = barredUntil(store, device);
     if (unblocktime) sendObject(response, { rescode: 4, unblocktime });
     else sendObject(response, issued(addGuest(store, device, settings.times.guestToken)));
