@@ -24,12 +24,19 @@ test("a line reaches the others under its true sender, a private one only whom i
 });
 
 test("a new name comes with the picture that stays", async () => {
-  const { room, a, b } = await meetingOfThree();
+  const { room, a, b, c } = await meetingOfThree();
   const chatRoomId = Number(room);
   await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { photo: "https://example.org/b.png" } });
   await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "Bea" } });
   const infos = { nick: "Bea", photo: "https://example.org/b.png" };
   expect(await a.event("didUserInfoSet", (data) => JSON.stringify(data).includes("Bea"))).toMatchObject({ infos });
+
+  // An odd picture reaches nobody, and the name still does. A guest has none.
+  await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "B", photo: "javascript:1" } });
+  await c.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "C", photo: infos.photo } });
+  const heard = (nick: string) => a.event("didUserInfoSet", (data) => (data.infos as { nick: string }).nick === nick);
+  expect(await heard("B")).toMatchObject({ infos: { nick: "B", photo: infos.photo } });
+  expect((await heard("C")) as object).toHaveProperty("infos", { nick: "C" });
 });
 
 test("who leaves hears nothing more, and may leave twice", async () => {

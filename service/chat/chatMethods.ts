@@ -1,11 +1,11 @@
 import { randomUUID } from "node:crypto";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import { checkLength } from "../calls/define";
 import { idOf, type Method, type Methods, textOf } from "../calls/Method";
 import { Refusal } from "../ground/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
 import { leaveSeat, tellInfo } from "../rooms/seats";
+import { isPicture } from "../store/accounts";
 import { chatMethod } from "./answers";
 import { joinRoom } from "./joinRoom";
 
@@ -66,9 +66,9 @@ export const chatMethods: Methods = {
   setUserInfoInChatRoom: inRoom(({ infos }, room, member) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
     if (textOf(nick).length > longestNick) throw new Refusal(3600001);
-    checkLength(textOf(photo));
     if (typeof nick === "string") member.info.nick = nick;
-    if (typeof photo === "string") member.info.photo = photo;
+    // Guests have none, and an odd one must not keep the name away from the others.
+    if (typeof photo === "string" && !member.guest && isPicture(photo)) member.info.photo = photo;
     tellInfo(room, member);
     return undefined;
   }),

@@ -1,10 +1,10 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, forAccounts, forAnyone, forSignedIn } from "../calls/define";
+import { type Answered, forAccounts, forAnyone, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
-import { changeAccount, findAccount, isNickname } from "../store/accounts";
+import { changeAccount, findAccount, isNickname, isPicture } from "../store/accounts";
 import { changePicture, companySize, findCompany, personalName } from "../store/companies";
 
 /** The app overwrites all it knows of the user with this, so every field is there, also for guests. */
@@ -39,8 +39,7 @@ const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { ser
   const { store } = service;
   const known = findAccount(store, uid);
   if (nick !== known?.nick && (!isNickname(nick) || service.isForbidden(nick))) throw new Refusal(3640010);
-  if (images && !/^https?:\/\//.test(images)) throw new Refusal(3600001);
-  checkLength(images);
+  if (!isPicture(images)) throw new Refusal(3600001);
   store.together(() => {
     if (images !== known?.images) changePicture(store, uid, images);
     changeAccount(store, uid, { nick, images });

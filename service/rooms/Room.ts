@@ -2,6 +2,8 @@ import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufb
 import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
 import type { ValueMap } from "../../protocol/values";
 import type { Ground } from "../ground/Ground";
+import { runAlone } from "../ground/log";
+import { endStay } from "../store/attendance";
 import { changeMeeting, type Meeting, type TemplateInfo, templateOf } from "../store/meetings";
 import type { Connection } from "./Connection";
 import { type Audience, EventLog, type Hearing, isFor } from "./EventLog";
@@ -68,8 +70,14 @@ export class Room {
 
   /** Changes what is stored of the meeting. */
   save(changes: Partial<Omit<Meeting, "number">>): void {
-    Object.assign(this.meeting, changes);
     changeMeeting(this.ground.store, this.number, changes);
+    Object.assign(this.meeting, changes);
+  }
+
+  /** Notes that somebody has gone. He has, also if that cannot be written. */
+  noteLeave(uid: string): void {
+    const { store, log } = this.ground;
+    runAlone(log, () => endStay(store, this.number, uid, Date.now()));
   }
 
   /** Pushes a message to everybody who subscribed, whoever caused it included. */

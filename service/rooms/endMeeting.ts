@@ -1,5 +1,4 @@
 import { VmtgMtgmgrMeetingEndSchema } from "../../protocol/generated/broadcast_pb";
-import { endStay } from "../store/attendance";
 import { MeetingStatus } from "../store/meetings";
 import type { Room } from "./Room";
 import type { Rooms } from "./Rooms";
@@ -7,11 +6,10 @@ import type { Rooms } from "./Rooms";
 /** Ends the meeting for everybody. The push says it all: nothing else is sent, or people would read it twice. */
 export function endMeeting(rooms: Rooms, room: Room): void {
   room.push(VmtgMtgmgrMeetingEndSchema, { meetingid: room.number });
-  const now = Date.now();
   for (const member of room.members.values()) {
     member.patience?.();
     rooms.takeBack(member);
-    endStay(room.ground.store, room.number, member.uid, now);
+    room.noteLeave(member.uid);
   }
   room.members.clear();
   room.share = undefined;

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { MeetingService } from "../../protocol/catalogue";
 import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
 import { changeMeeting, keepOut } from "../store/meetings";
+import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
@@ -54,4 +55,16 @@ test("the member information and the chat room let the same people in", async ()
   const small = await running({ maxmember: 1 });
   expect(await attempt(guest, small)).toEqual([3630015, 0, 10004]);
   expect(await attempt(host, small)).toEqual([0, 0, 0]);
+});
+
+test("whose entry cannot be written has no seat that nobody sees", async () => {
+  const { service, room, a } = await meetingOfThree();
+  const late = await service.signIn("13800000004");
+  const full = "CREATE TRIGGER full BEFORE INSERT ON attendance BEGIN SELECT RAISE(ABORT, 'full'); END";
+  service.store.run(full);
+  await expect(late.join(room)).rejects.toThrow("failed");
+  const { data } = await a.call("portix_chatto", "fetchMembers", { chatRoomId: Number(room) });
+  expect(data).toHaveLength(3);
+  service.store.run("DROP TRIGGER full");
+  expect(await late.join(room)).toBe(0);
 });

@@ -1,6 +1,6 @@
 import { VmtgMtgmgrUpdateMeetingHostSchema } from "../../protocol/generated/broadcast_pb";
 import { findAccount } from "../store/accounts";
-import { beginStay, endStay } from "../store/attendance";
+import { beginStay } from "../store/attendance";
 import type { Connection, Identity } from "./Connection";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
@@ -43,10 +43,11 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
     streams: new Map(),
     hears: { chat: room.events.last },
   };
+  // First of all: on a full disk nobody must sit there whom the others do not see.
+  beginStay(room.ground.store, room.number, uid, member.joined);
   room.members.set(uid, member);
   room.missing.delete(uid);
   rooms.give({ room, member }, connection);
-  beginStay(room.ground.store, room.number, uid, member.joined);
 
   const others = { except: uid };
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
@@ -95,9 +96,9 @@ export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | 
   // As the apps do: if he comes back, the host gives him a place anew.
   room.layout = room.layout.filter((uid) => uid !== member.uid);
   rooms.takeBack(member);
-  endStay(room.ground.store, room.number, member.uid, Date.now());
-  if (wasHost) passHostOn(room);
+  room.noteLeave(member.uid);
   rooms.closeIfEmpty(room);
+  if (wasHost) passHostOn(room);
 }
 
 /** Without its host a meeting falls back to its organiser, if he is inside. */

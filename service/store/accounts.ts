@@ -22,6 +22,11 @@ export function isNickname(text: string): boolean {
   return text.trim() !== "" && [...text].length <= 15;
 }
 
+/** "" for none. Browsers load it, so it must not be anything else than an address of the web. */
+export function isPicture(address: string): boolean {
+  return address === "" || (address.length <= 2048 && /^https?:\/\//.test(address));
+}
+
 export function findAccount(store: Store, uid: string): Account | undefined {
   return store.row<Account>("SELECT * FROM accounts WHERE uid = ?", uid);
 }
