@@ -32,13 +32,21 @@ const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (req
   const now = clockAt(Date.now());
   const { compare } = Temporal.PlainDateTime;
   const found = meetingsOf(service, uid, { from, to, repeatingOnly: request.cycleType === 1 })
-    .map((meeting) => ({ meeting, begin: nextBegin(meeting, now) }))
+    .map((meeting) => ({ meeting: service.rooms.seenFromOutside(meeting), begin: nextBegin(meeting, now) }))
     .filter(
       ({ meeting, begin }) => compare(begin, to) <= 0 && compare(begin.add({ seconds: meeting.duration }), from) >= 0,
     )
     .sort((a, b) => compare(a.begin, b.begin) || Number(a.meeting.number) - Number(b.meeting.number));
   const { page, totals } = pageOf(found, request);
-  return { ...totals, meetingInfo: page.map(({ meeting, begin }) => summary(service, meeting, timeText(begin))) };
+  const names = new Map<string, string>();
+  for (const { organiser } of page.map(({ meeting }) => meeting)) {
+    if (!names.has(organiser)) names.set(organiser, findAccount(service.store, organiser)?.nick ?? "");
+  }
+  const meetingInfo = page.map(({ meeting, begin }) => ({
+    ...summary(service, meeting, timeText(begin)),
+    originateName: names.get(meeting.organiser) ?? "",
+  }));
+  return { ...totals, meetingInfo };
 });
 
 interface Wanted {
@@ -65,7 +73,7 @@ function meetingsOf({ store }: Service, uid: string, { from, to, repeatingOnly }
 }
 
 function summary(
-  { store, settings }: Service,
+  { settings }: Service,
   meeting: Meeting,
   beginTime: string,
 ): MessageInitShape<typeof MeetingSummaryInfoSchema> {
@@ -83,14 +91,13 @@ function summary(
     joinPasswd: templateOf(meeting).joinpasswd,
     meetingUrl: meetingUrl(settings, meeting),
     roomId: meeting.number,
-    originateName: findAccount(store, meeting.organiser)?.nick ?? "",
     liveUrl: "",
   };
 }
 
 const query = forSignedIn(MeetingService.vmtgMtgmgrQueryMeeting, (request, caller) => {
-  const { store, settings } = caller.service;
-  const meeting = knownMeeting(caller, request.meetingid);
+  const { store, settings, rooms } = caller.service;
+  const meeting = rooms.seenFromOutside(knownMeeting(caller, request.meetingid));
   const { number } = meeting;
   return {
     meetingStatus: {

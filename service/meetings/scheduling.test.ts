@@ -123,6 +123,22 @@ test("lists come by begin, in pages, without what was cancelled", async () => {
   expect(await titles(a, { cycleType: 1 })).toEqual(["weekly"]);
 });
 
+test("a meeting that everybody has left is no longer in progress, and can be changed", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const meetingid = service.meeting(a);
+  const status = async () => (await listOf(a)).map((meeting) => meeting.status);
+  await a.join(meetingid);
+  expect(await status()).toEqual([1]);
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  expect(await status()).toEqual([0]);
+  const later = order({ title: "Later" });
+  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, { ...later, meetingid })).toMatchObject({ rescode: 0 });
+  await a.join(meetingid);
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid })).toMatchObject({ rescode: 0 });
+});
+
 test("after somebody has left, the record shows his stay", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");

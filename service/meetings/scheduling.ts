@@ -2,7 +2,7 @@ import { create, toBinary } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, forAccounts } from "../calls/define";
+import { type Answered, checkLength, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
 import {
@@ -31,6 +31,12 @@ interface Form {
 
 type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "cycle" | "live">;
 
+/** The meeting whose plan changes. A room that everybody has left must not stand in the way. */
+function plannedMeeting(caller: SignedIn, number: string): Meeting {
+  caller.service.rooms.closeIfLeft(organisedMeeting(caller, number));
+  return organisedMeeting(caller, number);
+}
+
 function readForm({ title, beginTime, duration, timeZone, cycle, isLive, templateInfo }: Form): Plan {
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
   checkLength(title, timeZone, templateInfo?.joinpasswd ?? "");
@@ -54,7 +60,7 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, { ser
 
 const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, caller) => {
   const { store, settings } = caller.service;
-  const meeting = organisedMeeting(caller, request.meetingid);
+  const meeting = plannedMeeting(caller, request.meetingid);
   const now = clockAt(Date.now());
   const begin = nextBegin(meeting, now);
   const isPast = Temporal.PlainDateTime.compare(begin.add({ seconds: meeting.duration }), now) <= 0;
@@ -72,7 +78,7 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
 });
 
 const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, caller) => {
-  const meeting = organisedMeeting(caller, request.meetingid);
+  const meeting = plannedMeeting(caller, request.meetingid);
   if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630005);
   changeMeeting(caller.service.store, meeting.number, { status: MeetingStatus.cancelled });
   return {};

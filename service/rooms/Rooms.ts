@@ -1,4 +1,5 @@
 import type { Ground } from "../ground/Ground";
+import { isAttended } from "../store/attendance";
 import { closeMeeting, type Meeting, MeetingStatus, plannedEnd } from "../store/meetings";
 import type { Connection } from "./Connection";
 import { type Member, Room } from "./Room";
@@ -61,6 +62,21 @@ export class Rooms {
   takeBack(member: Member): void {
     if (member.connection) this.seats.delete(member.connection);
     member.connection = undefined;
+  }
+
+  /** A meeting as it is for everybody outside: when the last one has left it is over, though its room waits for a while. */
+  seenFromOutside(meeting: Meeting): Meeting {
+    return this.isLeft(meeting) ? { ...meeting, locked: 0, status: statusAfter(meeting) } : meeting;
+  }
+
+  /** Closes the room of a meeting at once if everybody has left it. */
+  closeIfLeft(meeting: Meeting): void {
+    const room = this.open.get(meeting.number);
+    if (room && this.isLeft(meeting)) this.close(room, statusAfter(meeting));
+  }
+
+  private isLeft({ number }: Meeting): boolean {
+    return this.open.get(number)?.members.size === 0 && !isAttended(this.ground.store, number);
   }
 
   closeIfEmpty(room: Room): void {

@@ -29,6 +29,11 @@ export function hasOpenStay(store: Store, meeting: string, uid: string): boolean
   );
 }
 
+/** Whether anybody is inside, or is still expected after a restart. */
+export function isAttended(store: Store, meeting: string): boolean {
+  return store.row("SELECT id FROM attendance WHERE meeting = ? AND left IS NULL", meeting) !== undefined;
+}
+
 export function staysOf(store: Store, meeting: string, uid: string): Stay[] {
   return store.rows<Stay>(
     "SELECT meeting, uid, joined, left FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id",
