@@ -7,28 +7,48 @@ import type { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import busboy from "busboy";
 import type { Ground } from "../ground/Ground";
+import type { Store } from "../store/Store";
 import { type Endpoint, HttpError } from "./exchange";
 
 const largestArchive = 50_000_000;
+const largestReport = 100_000;
+/** Anybody may send feedback, so only the newest is kept, and only so much is taken at once. */
+const kept = { reports: 10_000, archives: 20 };
+const mostAtOnce = 10;
 
 /** Takes what somebody writes of the app: an encrypted report, and the archive of his log if he agreed to send it. */
 export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
+  let underWay = 0;
   return async (request, response) => {
-    await mkdir(folder, { recursive: true, mode: 0o700 });
+    if (underWay >= mostAtOnce) throw new HttpError(503, "too much at once");
+    underWay += 1;
     const archive = `${randomUUID()}.zip`;
     const file = join(folder, archive);
     try {
+      await mkdir(folder, { recursive: true, mode: 0o700 });
       const form = await readForm(request, file);
       const report = decryptReport(form.report, settings);
-      const kept = form.hasArchive ? archive : "";
-      store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, kept);
+      const name = form.hasArchive ? archive : "";
+      store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, name);
+      await dropOld(store, folder);
     } catch (error) {
       await rm(file, { force: true });
       throw error;
+    } finally {
+      underWay -= 1;
     }
     response.writeHead(204).end();
   };
+}
+
+async function dropOld(store: Store, folder: string): Promise<void> {
+  const archives = "SELECT id, archive FROM feedback WHERE archive <> '' ORDER BY id DESC LIMIT -1 OFFSET ?";
+  for (const { id, archive } of store.rows<{ id: number; archive: string }>(archives, kept.archives)) {
+    await rm(join(folder, archive), { force: true });
+    store.run("UPDATE feedback SET archive = '' WHERE id = ?", id);
+  }
+  store.run("DELETE FROM feedback WHERE id <= (SELECT max(id) FROM feedback) - ?", kept.reports);
 }
 
 /** The text of the report, which must be JSON. */
@@ -50,7 +70,10 @@ async function readForm(request: IncomingMessage, file: string): Promise<{ repor
   // A form that breaks off breaks its file, too. That failure waits here until somebody looks.
   let failure: Promise<unknown> = Promise.resolve();
   try {
-    const form = busboy({ headers: request.headers, limits: { files: 1, fileSize: largestArchive } });
+    const form = busboy({
+      headers: request.headers,
+      limits: { files: 1, fileSize: largestArchive, fieldSize: largestReport },
+    });
     form.on("field", (name, value) => {
       if (name === "nolvy") report = value;
     });

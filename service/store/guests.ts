@@ -40,6 +40,15 @@ function addToken(store: Store, uid: string, seconds: number): GuestToken {
   return { uid, token, expires };
 }
 
+/** Forgets guests whose last token ended a day ago. */
+export function forgetGuests(store: Store): void {
+  store.together(() => {
+    store.run("DELETE FROM guestTokens WHERE expires < ?", Date.now() - 24 * 3_600_000);
+    store.run("DELETE FROM guests WHERE uid NOT IN (SELECT uid FROM guestTokens)");
+    store.run("DELETE FROM barredDevices WHERE unblocktime < ?", Date.now());
+  });
+}
+
 /** The guest whom a token names, if it holds. */
 export function findGuest(store: Store, uid: string, token: string): { device: string; expires: number } | undefined {
   return store.row(

@@ -33,4 +33,7 @@ export function forgetSignIn(store: Store, uid: string, device: string): void {
 export function revokeSignIns(store: Store, uid: string, why: Revocation, but = ""): void {
   const sql = "UPDATE signIns SET revoked = ? WHERE uid = ? AND revoked = 0 AND (device <> ? OR ? = '')";
   store.run(sql, why, uid, but, but);
+  // The devices that were put out last still learn why.
+  const newest = "SELECT secret FROM signIns WHERE uid = ? AND revoked <> 0 ORDER BY rowid DESC LIMIT 20";
+  store.run(`DELETE FROM signIns WHERE uid = ? AND revoked <> 0 AND secret NOT IN (${newest})`, uid, uid);
 }
