@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import type { RequestListener } from "node:http";
-import { createServer } from "vite";
+import { resolve } from "node:path";
+import { createServer, normalizePath, resolveConfig } from "vite";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { withSiteOrigin } from "../service/serveBuiltApp";
 import type { RunningService, startService } from "../service/startService";
@@ -13,9 +14,16 @@ const { default: config } = await import("../vite.config");
 const vite = await createServer({
   ...config,
   configFile: false,
-  server: { middlewareMode: true },
+  server: { middlewareMode: true, fs: { deny: await secretFiles() } },
   appType: "custom",
 });
+
+/** What nobody may read through the port: the settings, what people have stored, and what Vite denies by itself. */
+async function secretFiles(): Promise<string[]> {
+  const { server } = await resolveConfig({ configFile: false }, "serve");
+  const pattern = (path: string) => normalizePath(resolve(path)).replaceAll(/[[\]{}()!*?@+]/g, "\\$&");
+  return [...server.fs.deny, pattern(file), `${pattern(readSettings(file).dataFolder)}/**`];
+}
 
 const serveApp =
   (siteOrigin: string): RequestListener =>
@@ -32,15 +40,22 @@ const serveApp =
   };
 
 let service: RunningService | undefined;
-let starting: Promise<void> = Promise.resolve();
+let starting = start().catch((error) => {
+  console.error(`\nKestova cannot start: ${error instanceof Error ? error.message : error}\n`);
+  process.exit(1);
+});
+
+async function start(): Promise<void> {
+  const fresh = (await vite.ssrLoadModule("/service/startService.ts")) as { startService: typeof startService };
+  service = await fresh.startService({ settings: readSettings(file), serveApp });
+  console.info(`Kestova is ready: open ${service.appOrigin}`);
+}
 
 async function restart(): Promise<void> {
   try {
     await service?.stop();
     service = undefined;
-    const fresh = (await vite.ssrLoadModule("/service/startService.ts")) as { startService: typeof startService };
-    service = await fresh.startService({ settings: readSettings(file), serveApp });
-    console.info(`Kestova is ready: open ${service.appOrigin}`);
+    await start();
   } catch (error) {
     console.error(error);
   }
@@ -55,4 +70,3 @@ vite.watcher.on("all", (_event, changed) => {
     starting = starting.then(restart);
   }, 200);
 });
-starting = restart();

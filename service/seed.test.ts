@@ -46,3 +46,14 @@ test("a seed that cannot be sown whole leaves nothing behind", async () => {
   await expect(seed(store, example)).rejects.toThrow('The account "first" has been sown already');
   expect(rows()).toEqual({ accounts: 2, meetings: 1 });
 });
+
+test.each([
+  [{ acounts: [] }, 'The seed has "acounts", but may only have accounts, companies, meetings, barred'],
+  [{ accounts: [{ key: "a", mobil: "1" }] }, 'accounts[0] has "mobil"'],
+  [{ accounts: [{ mobile: "13800000001" }] }, "accounts[0].key is missing"],
+  [{ accounts: [{ key: "a" }] }, "neither a phone number nor an e-mail address"],
+  [{ meetings: { key: "m" } }, "meetings must be a list"],
+])("the seed %j is refused by the name of its fault", async (wrong, fault) => {
+  const { store } = await startTestService();
+  await expect(seed(store, wrong as never)).rejects.toThrow(fault);
+});

@@ -1,6 +1,7 @@
 import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
+import { checkSeed } from "./checkSeed";
 import { openAccount, ownerOf } from "./people/companyEntries";
 import { accountKey } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
@@ -48,10 +49,9 @@ export interface Seeded {
 }
 
 /** Fills the store. If anything is wrong with the seed, nothing is written. */
-export async function seed(
-  store: Store,
-  { accounts = [], companies = [], meetings = [], barred = [] }: Seed,
-): Promise<Seeded> {
+export async function seed(store: Store, given: Seed): Promise<Seeded> {
+  checkSeed(given);
+  const { accounts = [], companies = [], meetings = [], barred = [] } = given;
   const secrets = await Promise.all(accounts.map(randomPassword));
   return store.together(() => {
     const sowing: Sowing = { store, people: new Map(), seeded: { accounts: {}, companies: {}, meetings: {} } };
@@ -75,7 +75,7 @@ type One<Name extends keyof Seed> = NonNullable<Seed[Name]>[number];
 
 function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"accounts">, secret: Secret): void {
   claim(store, "account", key);
-  const account = "mobile" in facts ? facts.mobile : facts.email;
+  const account = "mobile" in facts ? facts.mobile : (facts.email ?? "");
   const name = accountKey(account);
   if (!name) throw new Error(`"${account}" is neither a phone number nor an e-mail address`);
   if (findAccountBy(store, name)) throw new Error(`There is an account for "${account}" already`);

@@ -5,7 +5,7 @@ import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import type { Service } from "./calls/Service";
 import type { Ground } from "./ground/Ground";
-import { consoleLog, type Log } from "./ground/log";
+import { consoleLog, type Log, runAlone } from "./ground/log";
 import type { Settings } from "./ground/settings";
 import { Timers } from "./ground/Timers";
 import { serveAppOrigin } from "./http/serveApp";
@@ -18,6 +18,7 @@ import { Rooms } from "./rooms/Rooms";
 import { restoreRooms } from "./rooms/restoreRooms";
 import { serveConnections } from "./serveConnections";
 import { serveSite } from "./site/serveSite";
+import { forgetGuests } from "./store/guests";
 import { Store } from "./store/Store";
 
 export interface RunningService {
@@ -71,6 +72,11 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
 
   restoreRooms(service.rooms, service);
+  const forgetOld = () => {
+    runAlone(log, () => forgetGuests(store));
+    ground.timers.after(3600, forgetOld);
+  };
+  forgetOld();
 
   const endConnections = serveConnections(service, connections, app.server);
 
@@ -96,7 +102,11 @@ async function listen({ certificate, listen }: Settings, origin: string, innerPo
   const port = innerPort ?? Number(address.port || (certificate ? 443 : 80));
   const host = listen?.host ?? (certificate ? undefined : "localhost");
   await new Promise<void>((resolve, reject) => {
-    server.once("error", reject);
+    server.once("error", (error: NodeJS.ErrnoException) => {
+      const names = listen ? "listen" : "appOrigin, siteOrigin";
+      const taken = `Port ${port} is taken: choose others in settings.json (${names})`;
+      reject(error.code === "EADDRINUSE" ? new Error(taken) : error);
+    });
     server.listen({ port, ...(host ? { host } : {}) }, resolve);
   });
   if (address.port === "0") address.port = String((server.address() as AddressInfo).port);

@@ -88,5 +88,18 @@ export function readSettings(file: string): Settings {
     throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);
   }
   const times = { ...defaultTimes, ...stored.times };
-  return { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times };
+  const settings = { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times };
+  for (const name of ["appOrigin", "siteOrigin"] as const) {
+    const fault = faultOfOrigin(settings[name], settings);
+    if (fault) throw new Error(`In the settings file ${file}, ${name} ${fault}`);
+  }
+  return settings;
+}
+
+function faultOfOrigin(origin: string, { certificate, listen }: Settings): string | undefined {
+  const example = certificate || listen ? "https://meetings.example" : "http://localhost:8080";
+  if (!URL.canParse(origin) || !/^https?:\/\/[^/]+\/?$/.test(origin)) return `must be an address like "${example}"`;
+  if (certificate && !origin.startsWith("https")) return "must begin with https, since there is a certificate";
+  if (!certificate && !listen && origin.startsWith("https")) return "begins with https, which needs a certificate";
+  return undefined;
 }

@@ -9,6 +9,12 @@ import { sendPicture, takePicture } from "./uploads";
 /** What the app asks for without its channels, and the app itself. */
 export function serveAppOrigin(service: Service, serveApp: RequestListener): RequestListener {
   const { settings } = service;
+  const { host } = new URL(settings.appOrigin);
+  /** Under another name, as 127.0.0.1, the app would open and nothing would work. A proxy may name any. */
+  const servePages: RequestListener = (request, response) => {
+    if (settings.listen || request.headers.host === host) serveApp(request, response);
+    else response.writeHead(302, { Location: `${settings.appOrigin}${request.url}` }).end();
+  };
   const pictures = settings.buckets.map((bucket): [string, Endpoint] => [`GET /${bucket}/`, sendPicture(service)]);
   return serveEndpoints(
     {
@@ -25,7 +31,7 @@ export function serveAppOrigin(service: Service, serveApp: RequestListener): Req
       "PUT /upload/": takePicture(service),
       ...Object.fromEntries(pictures),
     },
-    { origin: settings.appOrigin, log: service.log, otherwise: serveApp },
+    { origin: settings.appOrigin, log: service.log, otherwise: servePages },
   );
 }
 

@@ -1,0 +1,24 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { randomKeys, readSettings, type Settings } from "./settings";
+
+const certificate = { key: "a.key", cert: "a.crt" };
+const listen = { host: "localhost", appPort: 8080, sitePort: 8081 };
+
+test.each<[Partial<Settings>, string | undefined]>([
+  [{ appOrigin: "http://localhost:9180" }, undefined],
+  [{ appOrigin: "localhost:9180" }, 'appOrigin must be an address like "http://localhost:8080"'],
+  [{ siteOrigin: "http://localhost:9180/site" }, "siteOrigin must be an address"],
+  [{ appOrigin: "https://meetings.example" }, "appOrigin begins with https, which needs a certificate"],
+  [{ appOrigin: "https://meetings.example", siteOrigin: "http://localhost:81", listen }, undefined],
+  [{ certificate }, "appOrigin must begin with https"],
+])("settings with %j", (changes, fault) => {
+  const folder = mkdtempSync(join(tmpdir(), "kestova-settings-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, "settings.json");
+  writeFileSync(file, JSON.stringify({ ...randomKeys(), ...changes }));
+  if (fault) expect(() => readSettings(file)).toThrow(fault);
+  else expect(readSettings(file)).toMatchObject(changes);
+});
