@@ -22,14 +22,14 @@ const orders = {
     }
   },
 
-  /** Sends a frame from one client, and gives the milliseconds until all of them together have received so many. */
-  async send({ from, frame, expected }: { from: number; frame: string; expected: number }) {
+  /** Sends a frame from one client, perhaps often, and gives the milliseconds until all together have received so many. */
+  async send({ from, frame, expected, times = 1 }: { from: number; frame: string; expected: number; times?: number }) {
     received = 0;
     const all = new Promise<void>((reached) => {
       enough = { count: expected, reached };
     });
     const start = performance.now();
-    sockets[from]?.send(frame);
+    for (let sent = 0; sent < times; sent += 1) sockets[from]?.send(frame);
     await all;
     return performance.now() - start;
   },
