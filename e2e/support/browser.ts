@@ -8,7 +8,11 @@ const quiet = ["--disable-background-networking", "--disable-component-update", 
 const pulls = "--pull-to-refresh=1";
 
 export function openBrowser(...flags: string[]): Promise<Browser> {
-  return chromium.launch({ executablePath: inject("chromium"), args: [...fakeDevices, ...quiet, pulls, ...flags] });
+  const browser = inject("chromium");
+  return chromium.launch({ ...browser, args: [...fakeDevices, ...quiet, pulls, ...flags] }).catch((cause) => {
+    if ("executablePath" in browser) throw cause;
+    throw new Error("This test needs Chromium or Chrome: install it, or name its file in CHROMIUM.", { cause });
+  });
 }
 
 /** An upright phone. */

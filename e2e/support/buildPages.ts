@@ -9,7 +9,7 @@ import { testSettings } from "./testSettings";
 declare module "vitest" {
   interface ProvidedContext {
     builtPages: string;
-    chromium: string;
+    chromium: ReturnType<typeof findChromium>;
   }
 }
 
