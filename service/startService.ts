@@ -13,6 +13,7 @@ import { readForbiddenWords } from "./people/forbiddenWords";
 import { Codes } from "./proofs/Codes";
 import { Limit } from "./proofs/Limit";
 import { Tickets } from "./proofs/Tickets";
+import { Turns } from "./proofs/Turns";
 import type { Connection } from "./rooms/Connection";
 import { Rooms } from "./rooms/Rooms";
 import { restoreRooms } from "./rooms/restoreRooms";
@@ -55,6 +56,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     isForbidden: readForbiddenWords(settings.forbiddenWords),
     codes: new Codes(settings.dataFolder, times),
     wrongTries: { account: new Limit(10, 1), meeting: new Limit(50, 5) },
+    passwordChecks: new Turns(),
     tickets: {
       login: new Tickets(times.ticket),
       social: new Tickets(times.ticket),

@@ -1,11 +1,13 @@
+import { tryLater } from "../../protocol/tryLater";
 import { getLocale } from "../core/texts/KVLocale";
 import { TimeUtil } from "../core/time/TimeUtil";
 
 /** The result code for a device that gets no guest for a while. */
 const barred = 4;
 
-/** What a guest reads whose device is barred, and until when; nothing if it is not. */
+/** What a guest reads whose device is barred, and until when, or who comes with too many others; else nothing. */
 export function barText({ rescode, unblocktime }: { rescode?: unknown; unblocktime?: unknown }): string | undefined {
+  if (rescode === tryLater) return getLocale("Server_Try_Later");
   if (rescode !== barred || typeof unblocktime !== "number") return undefined;
   const end = TimeUtil.formatTime(unblocktime, { pattern: "yyyy/MM/dd HH:mm" });
   return getLocale("Fast_join_user_ban_time_reminder", end);

@@ -5,7 +5,7 @@ import { type Account, type AccountKey, findAccountBy } from "../store/accounts"
 
 /** The account that the password opens, or why none does. Only wrong tries count against the limit of an address. */
 export async function provePassword(
-  { store, wrongTries }: Service,
+  { store, wrongTries, passwordChecks }: Service,
   account: AccountKey,
   password: string,
   address: string,
@@ -13,8 +13,10 @@ export async function provePassword(
   const tried = `${address} ${keyText(account)}`;
   // Taken before the check: meanwhile others may come in from the same address.
   if (!wrongTries.account.take(tried)) return "too soon";
-  const checked = findAccountBy(store, account)?.password ?? "";
-  const isRight = await isPassword(password, checked);
+  const [isRight, checked] = await passwordChecks.run(address, async () => {
+    const stored = findAccountBy(store, account)?.password ?? "";
+    return [await isPassword(password, stored), stored];
+  });
   if (isRight) wrongTries.account.giveBack(tried);
   // It may have been changed during the check.
   const found = findAccountBy(store, account);

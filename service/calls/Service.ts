@@ -2,6 +2,7 @@ import type { Ground } from "../ground/Ground";
 import type { Codes } from "../proofs/Codes";
 import type { Limit } from "../proofs/Limit";
 import type { Tickets } from "../proofs/Tickets";
+import type { Turns } from "../proofs/Turns";
 import type { Connection } from "../rooms/Connection";
 import type { Rooms } from "../rooms/Rooms";
 
@@ -16,6 +17,8 @@ export interface Service extends Ground {
   readonly codes: Codes;
   /** How often one address may try wrong passwords: at an account, and at a meeting. */
   readonly wrongTries: { readonly account: Limit; readonly meeting: Limit };
+  /** A check takes a processor for a while, so each address gets one at a time: a script would leave none to the others. */
+  readonly passwordChecks: Turns;
   readonly tickets: {
     /** For a uid: lets him into the media room, and his own product pages know him. */
     readonly login: Tickets<string>;

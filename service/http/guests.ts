@@ -1,5 +1,8 @@
+import { tryLater } from "../../protocol/tryLater";
 import { deviceOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
+import { callerAddress } from "../proofs/callerAddress";
+import { Limit } from "../proofs/Limit";
 import { addGuest, barredUntil, type GuestToken, renewToken } from "../store/guests";
 import { type Endpoint, readObject, sendObject } from "./exchange";
 
@@ -10,13 +13,15 @@ function issued({ uid, token, expires }: GuestToken): object {
   return { rescode: 0, uid: Number(uid), token, expire: Math.round((expires - Date.now()) / 1000) };
 }
 
-/** A new guest, unless his device is barred. */
+/** A new guest, unless his device is barred. A class may come at once, and no script without end. */
 export function newGuest({ store, settings }: Service): Endpoint {
+  const given = new Limit(200, 20);
   return async (request, response) => {
     const { deviceid } = await readObject(request);
     const device = deviceOf(deviceid);
     const unblocktime = barredUntil(store, device);
     if (unblocktime) sendObject(response, { rescode: 4, unblocktime });
+    else if (!given.take(callerAddress(request, settings))) sendObject(response, { rescode: tryLater });
     else sendObject(response, issued(addGuest(store, device, settings.times.guestToken)));
   };
 }
