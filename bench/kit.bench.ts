@@ -39,6 +39,62 @@ test("scrolling 5,000 rows, the script of the slowest frame against a frame's ti
   report("Slowest frame of a long list", { ours: slowest, baseline: frame, unit: "ms", aim: 1 });
 });
 
+test("opening a list of 5,000 rows at its 4,900th, against a bare Virtuoso", async () => {
+  const page = await open("baselines");
+  const times = await page.evaluate(async () => {
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    /** Until the row has stood still for three frames. */
+    const openingOf = async (view: "longList" | "bareList") => {
+      window.show("nothing");
+      for (let frame = 0; frame < 5; frame += 1) await nextFrame();
+      const start = performance.now();
+      window.show(view);
+      let last: number | undefined;
+      let stands = start;
+      for (let still = 0; still < 3; ) {
+        await nextFrame();
+        const row = [...document.querySelectorAll("p")].find(({ textContent }) => textContent === "Row 4900");
+        const top = row?.checkVisibility({ visibilityProperty: true }) ? row.getBoundingClientRect().top : undefined;
+        still = top !== undefined && top === last ? still + 1 : 0;
+        if (still === 0) stands = performance.now();
+        last = top;
+      }
+      return stands - start;
+    };
+    const ours: number[] = [];
+    const bare: number[] = [];
+    for (let round = 0; round < 21; round += 1) {
+      ours.push(await openingOf("longList"));
+      bare.push(await openingOf("bareList"));
+    }
+    const middle = (times: number[]) => times.sort((a, b) => a - b)[10] as number;
+    return { ours: middle(ours), baseline: middle(bare) };
+  });
+  report("Opening a long list at a row", { ...times, unit: "ms", aim: 1.2 });
+});
+
+test("a letter typed into a growing field, against a bare textarea", async () => {
+  const page = await open("baselines");
+  const session = await page.context().newCDPSession(page);
+  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  const taskTime = async () => {
+    const { metrics } = await session.send("Performance.getMetrics");
+    return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
+  };
+  const letterIn = async (view: "growingField" | "bareField") => {
+    await page.evaluate((view) => window.show(view), view);
+    const field = page.getByRole("textbox", { name: "Field" });
+    await field.fill("Some words ".repeat(10));
+    const before = await taskTime();
+    for (let letter = 0; letter < 100; letter += 1) await field.press("a");
+    return ((await taskTime()) - before) / 100;
+  };
+  await letterIn("growingField");
+  await letterIn("bareField");
+  const times = { ours: await letterIn("growingField"), baseline: await letterIn("bareField") };
+  report("A letter in a growing field", { ...times, unit: "ms", aim: 1.5 });
+});
+
 test("opening a dialog, against a frame's time", async () => {
   const page = await open("forms");
   const times = await page.evaluate(async () => {

@@ -1,47 +1,107 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { newPerson } from "../support/browser";
+import { finger } from "../support/finger";
 import { setStage } from "../support/stage";
 
 const stage = setStage();
 
-const open = (facts: string): Promise<Page> =>
-  newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${facts}`);
+const open = (facts: string, options = {}): Promise<Page> =>
+  newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${facts}`, options);
 
-/** The topmost row in sight, with its place; "" as long as none is to be seen. */
-const firstInSight = (page: Page): Promise<string> => page.evaluate(() => window.firstInSight());
+/** The rows in sight, each with the place of its upper edge. */
+const inSight = (page: Page): Promise<string[]> =>
+  page.getByRole("listitem").evaluateAll((rows) =>
+    rows.flatMap((row) => {
+      const { top, bottom } = row.getBoundingClientRect();
+      return bottom > 1 && top < innerHeight - 1 ? [`${row.textContent} at ${Math.round(top)}`] : [];
+    }),
+  );
+const topmost = async (page: Page) => (await inSight(page))[0];
+const lowest = async (page: Page) => (await inSight(page)).at(-1)?.replace(/ at .*/, "");
 
-async function openLongList(facts: string): Promise<Page> {
-  const page = await open(`longList&${facts}`);
-  await page.evaluate(() => {
-    window.firstInSight = () => {
-      const rows = [...document.querySelectorAll("[role=listitem]")].filter((row) =>
-        row.checkVisibility({ visibilityProperty: true }),
-      );
-      const first = rows.find((row) => row.getBoundingClientRect().bottom > 0.5);
-      return first ? `${first.textContent} at ${Math.round(first.getBoundingClientRect().top)}` : "";
-    };
-  });
-  await expect.poll(() => firstInSight(page)).not.toBe("");
-  return page;
-}
+test("a long list opens at a row, which stays where it is while rows come and go above", async () => {
+  const page = await open("longList&start=300");
+  const row = (place: number) => page.getByRole("listitem").and(page.locator(`[aria-posinset="${place}"]`));
+  await row(301).filter({ hasText: "Row 300" }).waitFor();
+  expect(await topmost(page)).toBe("Row 300 at 0");
 
-declare global {
-  interface Window {
-    firstInSight: () => string;
-  }
-}
-
-test("rows that come and go above leave what is in sight where it is", async () => {
-  const page = await openLongList("start=300");
-  expect(await firstInSight(page)).toBe("Row 300 at 0");
   await page.evaluate(() => {
     const { change, row } = window.listOnTrial;
     change((rows) => [row(9001), row(9002), row(9003), ...rows]);
   });
-  await page.getByRole("listitem").and(page.locator('[aria-posinset="304"]')).filter({ hasText: "Row 300" }).waitFor();
-  await expect.poll(() => firstInSight(page)).toBe("Row 300 at 0");
+  await row(304).filter({ hasText: "Row 300" }).waitFor();
+  expect(await topmost(page)).toBe("Row 300 at 0");
+
   await page.evaluate(() => window.listOnTrial.change((rows) => rows.filter(({ id }) => id < 9000 && id % 7 !== 1)));
-  await page.getByRole("listitem").and(page.locator('[aria-posinset="258"]')).filter({ hasText: "Row 300" }).waitFor();
-  await expect.poll(() => firstInSight(page)).toBe("Row 300 at 0");
+  await row(258).filter({ hasText: "Row 300" }).waitFor();
+  expect(await topmost(page)).toBe("Row 300 at 0");
+});
+
+test("a list follows its end while rows come and a keyboard opens, until somebody scrolls back", async () => {
+  const page = await open("longList&count=200&start=199&followsEnd");
+  const add = (id: number) =>
+    page.evaluate((id) => window.listOnTrial.change((rows) => [...rows, window.listOnTrial.row(id)]), id);
+  await expect.poll(() => lowest(page)).toBe("Row 199");
+  await add(201);
+  await expect.poll(() => lowest(page)).toBe("Row 201");
+  await page.setViewportSize({ width: 375, height: 500 });
+  await expect.poll(() => lowest(page)).toBe("Row 201");
+
+  const drag = await finger(page);
+  await drag(100, 400);
+  await expect.poll(() => lowest(page)).not.toBe("Row 201");
+  const before = await inSight(page);
+  await add(202);
+  await page.locator('[aria-setsize="202"]').first().waitFor();
+  expect(await inSight(page)).toEqual(before);
+});
+
+test("earlier lines that a key brings stay above those in sight", async () => {
+  const page = await open("chat");
+  await page.getByRole("list", { name: "Chat" }).waitFor();
+  const scroller = page.locator("[tabindex='0']", { has: page.getByRole("list") });
+  await scroller.press("Home");
+  await expect.poll(() => topmost(page)).toMatch(/^Line 80\. .* at 0$/);
+  await scroller.press("PageUp");
+  await page.locator('[aria-setsize="50"]').first().waitFor();
+  await expect.poll(() => topmost(page)).toMatch(/^Line 80\. .* at 0$/);
+});
+
+test("after a failure a list loads again only when it is asked to", async () => {
+  const page = await open("lists&failures=2");
+  const drag = await finger(page);
+  const failure = page.getByRole("button", { name: "Load failed" });
+  while (!(await failure.isVisible())) await drag(700, 200);
+  for (let round = 0; round < 3; round += 1) {
+    await drag(200, 500);
+    await drag(500, 200);
+  }
+  // Longer than a load takes.
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(await failure.isVisible()).toBe(true);
+  await drag(700, 300);
+  await page.getByText("Loading").waitFor();
+  await failure.click();
+  await page.getByText("Row 41", { exact: true }).waitFor();
+});
+
+const phoneOfAnother = {};
+const computer = { hasTouch: false, isMobile: false };
+test.each([
+  ["an iPhone", "&host.platform=ios", phoneOfAnother, '"a" "b\\nc"'],
+  ["a computer", "", computer, '"a" "b\\nc"'],
+  ["another phone", "", phoneOfAnother, '"a\\nb\\nc\\n"'],
+])("Enter in a growing field on %s", async (_, facts, device, sent) => {
+  const page = await open(`forms${facts}`, device);
+  const message = page.getByRole("textbox", { name: "Message" });
+  await message.pressSequentially("a");
+  await message.press("Enter");
+  await message.pressSequentially("b");
+  await message.press("Shift+Enter");
+  await message.pressSequentially("c");
+  await message.press("Enter");
+  if (_ === "another phone") await page.getByRole("button", { name: "Send" }).tap();
+  expect(await page.getByLabel("Sent").textContent()).toBe(sent);
+  expect(await message.evaluate((field) => field === document.activeElement)).toBe(true);
 });

@@ -10,11 +10,7 @@ import { showMeetingDialogBottom, showMeetingSwitchAlert } from "../../app/compo
 import { OlvyDialog } from "../../app/components/dialogs/OlvyDialog";
 import { CircleShapeInputView } from "../../app/components/fields/CircleShapeInputView";
 import { KVTextField } from "../../app/components/fields/KVTextField";
-import { KVChatRefreshList } from "../../app/components/lists/KVChatRefreshList";
 import { KVScrollbar } from "../../app/components/lists/KVScrollbar";
-import { LongList } from "../../app/components/lists/LongList";
-import { RefreshController } from "../../app/components/lists/RefreshController";
-import { VXRefreshList } from "../../app/components/lists/VXRefreshList";
 import { drawPages } from "../../app/components/look/drawPages";
 import { ImageOfRotation } from "../../app/components/motion/ImageOfRotation";
 import { KVFade } from "../../app/components/motion/KVFade";
@@ -36,9 +32,11 @@ import { connectHost } from "../../app/platform/channels/channels";
 import { landscape } from "../../app/platform/frame/orientation";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { createHost } from "../../host/createHost";
+import { Baselines } from "./kit/baselines";
 import { Fields } from "./kit/fields";
 import { Foot } from "./kit/foot";
 import { Invite } from "./kit/invite";
+import { Chat, Lists } from "./kit/lists";
 import { LongListPage } from "./kit/longList";
 import { RoomBoxes } from "./kit/room";
 import { Rows } from "./kit/rows";
@@ -123,53 +121,13 @@ function Forms() {
   );
 }
 
-const rows = Array.from({ length: 5000 }, (_, index) => ({ id: String(index), name: `Row ${index}` }));
-
-function Lists() {
-  const [count, setCount] = useState(40);
-  const [controller] = useState(() => new RefreshController());
-  const load = async () => {
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    setCount((count) => count + 40);
-    controller.finishLoad({ noMore: count >= 120 });
-  };
-  return (
-    <VXRefreshList controller={controller} onRefresh={() => setCount(40)} onLoad={load}>
-      <LongList
-        rows={rows.slice(0, count)}
-        keyOf={(row) => row.id}
-        draw={(row) => (
-          <div style={{ padding: 16, background: "#fff", borderBottom: "1px solid #eee" }}>{row.name}</div>
-        )}
-      />
-    </VXRefreshList>
-  );
-}
-
-function Chat() {
-  const [count, setCount] = useState(30);
-  const more = async () => {
-    await new Promise((resolve) => setTimeout(resolve, 500));
-    setCount((count) => count + 10);
-  };
-  return (
-    <KVChatRefreshList onRefresh={more} onLoad={more}>
-      {rows.slice(0, count).map((row) => (
-        <p key={row.id} style={{ padding: 12 }}>
-          {row.name}
-        </p>
-      ))}
-    </KVChatRefreshList>
-  );
-}
-
 function Motion() {
   const [isShown, show] = useState(true);
   return (
     <div style={{ padding: 20, display: "grid", gap: 20 }}>
       <KVScrollbar className="box">
-        {rows.slice(0, 40).map((row) => (
-          <p key={row.id}>{row.name}</p>
+        {Array.from({ length: 40 }, (_, index) => (
+          <p key={String(index)}>Row {index}</p>
         ))}
       </KVScrollbar>
       <MainButton onTap={() => show(!isShown)}>Move</MainButton>
@@ -190,6 +148,7 @@ const pages = {
   motion: () => <Motion />,
   longList: () => <LongListPage />,
   titled: () => <TitledPage />,
+  baselines: () => <Baselines />,
   invite: () => <Invite />,
   lists: () => <Lists />,
   chat: () => <Chat />,

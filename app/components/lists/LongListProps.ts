@@ -17,7 +17,7 @@ export interface LongListProps<Row> {
   label?: string | undefined;
   /** The row that stands at the upper edge when the list opens. */
   startAt?: number;
-  /** Whoever is at the end stays there, also when rows come or a keyboard opens. */
+  /** Whoever is at the end stays there when rows come or a keyboard opens. Not for an end where more is loaded. */
   followsEnd?: boolean;
   /**
    * What comes in before the first row stays above what is in sight, as earlier lines of a chat do. Without it, whoever

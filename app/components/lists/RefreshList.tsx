@@ -125,7 +125,7 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
             {look.drawHeader(header)}
           </div>
         )}
-        {list && <ScrollerContext value={list}>{children}</ScrollerContext>}
+        <ScrollerContext value={list}>{children}</ScrollerContext>
         {onLoad && (loadsByItself || footer.state !== "idle") && (
           <div className={loadsByItself ? styles.footer : styles.hiddenFooter}>
             {look.drawFooter(footer, footer.success || footer.isBusy ? undefined : load)}

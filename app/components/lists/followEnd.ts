@@ -1,23 +1,33 @@
-import { settle } from "./settle";
-
 const stillness = globalThis.matchMedia?.("(prefers-reduced-motion: reduce)");
 
 /** The part of the way that each frame takes, so that the end is reached in about 300 ms. */
 const pace = 0.25;
 
-/** Glides to the end of what a scroller holds, or, from more than a screen away, nearly jumps there. */
+/** Frames at the end after which nothing more is expected to come in there. */
+const calm = 3;
+
+/** Glides to the end of what a scroller holds, or jumps there from more than a screen away. Whoever scrolls stops it. */
 export function scrollToEnd(scroller: HTMLElement): () => void {
-  return settle(scroller, () => {
+  let request = 0;
+  let atEnd = 0;
+  const step = () => {
     const { scrollTop, scrollHeight, clientHeight } = scroller;
     const way = scrollHeight - clientHeight - scrollTop;
     scroller.scrollTop += stillness?.matches || way > clientHeight ? way : Math.ceil(way * pace);
-    return way < 1;
-  });
+    atEnd = way < 1 ? atEnd + 1 : 0;
+    if (atEnd < calm) request = requestAnimationFrame(step);
+    else stop();
+  };
+  const stop = () => {
+    cancelAnimationFrame(request);
+    for (const event of ["wheel", "touchstart", "keydown"]) scroller.removeEventListener(event, stop);
+  };
+  for (const event of ["wheel", "touchstart", "keydown"]) scroller.addEventListener(event, stop, { passive: true });
+  step();
+  return stop;
 }
 
-export function isAtEnd({ scrollTop, scrollHeight, clientHeight }: HTMLElement): boolean {
-  return scrollTop + clientHeight > scrollHeight - 4;
-}
+const isAtEnd = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) => scrollTop + clientHeight > scrollHeight - 4;
 
 /** Keeps whoever is at the end there while the content grows and the scroller gets lower. The answer ends it. */
 export function followEnd(scroller: HTMLElement, content: Element): () => void {
@@ -31,12 +41,12 @@ export function followEnd(scroller: HTMLElement, content: Element): () => void {
     scrollTop = scroller.scrollTop;
   };
   const resizes = new ResizeObserver(() => {
-    const isLower = scroller.clientHeight !== clientHeight;
+    const isLower = scroller.clientHeight < clientHeight;
     clientHeight = scroller.clientHeight;
     if (!follows || isAtEnd(scroller)) return;
     stop();
     if (isLower) scroller.scrollTop = scroller.scrollHeight;
-    stop = scrollToEnd(scroller);
+    else stop = scrollToEnd(scroller);
   });
   scroller.addEventListener("scroll", onScroll, { passive: true });
   resizes.observe(scroller);

@@ -63,11 +63,14 @@ export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pul
     }, wheelPause);
   };
 
-  const onKeyDown = ({ key, repeat }: KeyboardEvent) => {
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, repeat } = event;
+    const way = key === "PageUp" && isAtStart() ? "up" : key === "PageDown" && isAtEnd() ? "down" : undefined;
     // A key that is held down stops at the end.
-    if (repeat) return;
-    if (key === "PageUp" && isAtStart()) onKey("up");
-    if (key === "PageDown" && isAtEnd()) onKey("down");
+    if (!way || repeat) return;
+    // Else it would scroll through what comes at once.
+    event.preventDefault();
+    onKey(way);
   };
 
   list.addEventListener("touchstart", onTouchStart, { passive: true });

@@ -2,13 +2,13 @@ import { useRef, useState } from "react";
 import { LongList } from "../../../app/components/lists/LongList";
 import type { LongListHandle } from "../../../app/components/lists/LongListProps";
 
-interface Row {
+export interface Row {
   id: number;
   height: number;
 }
 
 /** Rows are of unequal height, which no list can know before they are drawn. */
-const row = (id: number): Row => ({ id, height: 40 + ((id * 37) % 5) * 17 });
+export const row = (id: number): Row => ({ id, height: 40 + ((id * 37) % 5) * 17 });
 
 const facts = new URLSearchParams(location.search);
 

@@ -1,0 +1,154 @@
+import { RowPlaces } from "./RowPlaces";
+
+/** Pixels beyond both edges that are drawn at once, and those that must be there at least. */
+const drawnAhead = 500;
+const neededAhead = 200;
+
+/** Milliseconds without a step after which a scroller stands still. */
+const pause = 150;
+
+interface Elements {
+  scroller: HTMLElement;
+  /** As high as all rows. */
+  space: HTMLElement;
+  /** Holds the drawn rows. */
+  drawn: HTMLElement;
+}
+
+/**
+ * Keeps the rows of a long list where they are in sight, whatever becomes of those above: some come, some go, and all get
+ * their true heights only when they are drawn. It happens before the browser paints, so nobody sees a row jump.
+ */
+export class RowsInScroller {
+  readonly places = new RowPlaces();
+  growsUpwards = false;
+  private elements: Elements | undefined;
+  private width = 0;
+  /** The row that keeps its place, and how far its top lies above the scroller's edge. */
+  private anchor: { key: string; above: number } | undefined;
+  /**
+   * How much lower the rows stand than they should. To set the place of a scroller in the middle of a flick stops it on
+   * some phones: until it ends, the rows move instead.
+   */
+  private drift = 0;
+  private isMoving = false;
+  private ownStep = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  /** The rows are now these. */
+  take(keys: readonly string[]): void {
+    const { places, anchor } = this;
+    let shift = 0;
+    if (anchor) {
+      // One that has gone leaves its place to the next.
+      const left = new Set(keys);
+      const from = places.indexOf(anchor.key) ?? 0;
+      const at = places.keys.findIndex((key, index) => index >= from && left.has(key));
+      const key = places.keys[at];
+      this.anchor =
+        key === undefined ? undefined : { key, above: anchor.above - places.topOf(at) + places.topOf(from) };
+      shift = key === undefined ? 0 : keys.indexOf(key) - at;
+    }
+    places.take(keys, shift);
+  }
+
+  /** Puts a row to the upper edge, or as near as the list can scroll. */
+  hold(index: number): void {
+    const key = this.places.keys[index];
+    this.isMoving = false;
+    this.anchor = key === undefined ? undefined : { key, above: 0 };
+  }
+
+  /** Puts everything to its place. Tells whether other rows are to be drawn, after which it wants to be called again. */
+  arrange(): boolean {
+    const { places, elements } = this;
+    // Nothing has a height on a page that is not shown.
+    if (!elements || elements.scroller.clientHeight === 0) return false;
+    const { scroller, space, drawn } = elements;
+    if (space.clientWidth !== this.width) places.forget();
+    this.width = space.clientWidth;
+    places.measure([...drawn.children].map((row) => row.getBoundingClientRect().height));
+    if (!this.isMoving || places.start === 0) this.drift = 0;
+    this.write();
+
+    const listTop = topWithin(scroller, space);
+    const held = this.anchor && places.indexOf(this.anchor.key);
+    if (this.anchor && held !== undefined) {
+      const way = listTop + this.drift + places.topOf(held) + this.anchor.above - scroller.scrollTop;
+      if (this.isMoving && places.start > 0 && places.topOf(places.start) + this.drift > way) {
+        this.drift -= way;
+        this.write();
+      } else if (Math.abs(way) >= 0.5) {
+        scroller.scrollTop += way;
+        this.ownStep = scroller.scrollTop;
+      }
+    }
+
+    const from = scroller.scrollTop - listTop - this.drift;
+    const to = from + scroller.clientHeight;
+    if (!places.covers(from - neededAhead, to + neededAhead)) {
+      places.drawBetween(from - drawnAhead, to + drawnAhead);
+      return true;
+    }
+    this.anchorAt(from);
+    return false;
+  }
+
+  /** Goes with the scroller until the answer is called. `redraw` draws at once. */
+  follow(elements: Elements, redraw: () => void): () => void {
+    const { scroller, space, drawn } = elements;
+    this.elements = elements;
+    const rest = () => {
+      this.isMoving = false;
+      if (this.arrange()) redraw();
+    };
+    const onScroll = () => {
+      if (Math.abs(scroller.scrollTop - this.ownStep) >= 1) {
+        this.isMoving = true;
+        clearTimeout(this.timer);
+        this.timer = setTimeout(rest, pause);
+      }
+      this.anchorAt(scroller.scrollTop - topWithin(scroller, space) - this.drift);
+      if (this.arrange()) redraw();
+    };
+    const resizes = new ResizeObserver(() => {
+      // Drawing now would change what is being observed.
+      if (this.arrange()) requestAnimationFrame(redraw);
+    });
+    scroller.addEventListener("scroll", onScroll, { passive: true });
+    resizes.observe(scroller);
+    resizes.observe(drawn);
+    return () => {
+      clearTimeout(this.timer);
+      scroller.removeEventListener("scroll", onScroll);
+      resizes.disconnect();
+    };
+  }
+
+  /** Whoever stands at the very beginning sees what comes there, if the list does not grow upwards. */
+  private anchorAt(from: number): void {
+    const { places } = this;
+    const index = places.rowAt(from);
+    const key = places.keys[index];
+    const isAtStart = from < 1 && !this.growsUpwards;
+    this.anchor = key === undefined || isAtStart ? undefined : { key, above: from - places.topOf(index) };
+  }
+
+  private write(): void {
+    const { places, elements, drift } = this;
+    if (!elements) return;
+    elements.space.style.height = `${places.height + drift}px`;
+    elements.space.style.paddingTop = `${places.topOf(places.start) + drift}px`;
+  }
+}
+
+/** How far below the beginning of a scroller's content an element stands, however that is moved by a pull. */
+function topWithin(scroller: HTMLElement, element: HTMLElement): number {
+  let top = 0;
+  let at: Element | null = element;
+  while (at instanceof HTMLElement && at !== scroller && scroller.contains(at)) {
+    top += at.offsetTop;
+    at = at.offsetParent;
+  }
+  return at === scroller ? top : top - scroller.offsetTop - scroller.clientTop;
+}
