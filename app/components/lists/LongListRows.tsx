@@ -1,6 +1,7 @@
 import { useEffect, useImperativeHandle, useLayoutEffect, useReducer, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { followEnd, scrollToEnd } from "./followEnd";
+import styles from "./LongList.module.css";
 import type { LongListProps } from "./LongListProps";
 import { RowsInScroller } from "./RowsInScroller";
 
@@ -49,7 +50,7 @@ export function LongListRows<Row>({
 
   const { start, end, keys } = view.places;
   return (
-    <div ref={space} className={className}>
+    <div ref={space} className={`${styles.rows} ${className}`}>
       {/* Not <ul>: Safari tells of no list where the bullets are gone. */}
       {/* biome-ignore lint/a11y/useSemanticElements: see above */}
       <div ref={drawn} role="list" aria-label={label}>

@@ -49,13 +49,13 @@ export class RowPlaces {
     this.reckon();
   }
 
-  /** Takes the heights of the rows that are drawn. */
-  measure(heights: readonly number[]): void {
+  /** Takes the heights of rows that are drawn, from the first one on. */
+  measure(first: number, heights: readonly number[]): void {
     if (heights.length === 0) return;
     this.guess ||= Math.round(heights.reduce((sum, height) => sum + height, 0) / heights.length);
     let changed = false;
     for (const [place, height] of heights.entries()) {
-      const key = this.keys[this.start + place];
+      const key = this.keys[first + place];
       if (key === undefined || this.heights.get(key) === height) continue;
       this.heights.set(key, height);
       changed = true;

@@ -67,7 +67,12 @@ export class RowsInScroller {
     const { scroller, space, drawn } = elements;
     if (space.clientWidth !== this.width) places.forget();
     this.width = space.clientWidth;
-    places.measure([...drawn.children].map((row) => row.getBoundingClientRect().height));
+    // The first row that stands there, which may not yet be the first that is wanted.
+    const first = Number(drawn.firstElementChild?.ariaPosInSet) - 1;
+    places.measure(
+      first,
+      [...drawn.children].map((row) => row.getBoundingClientRect().height),
+    );
     if (!this.isMoving || places.start === 0) this.drift = 0;
     this.write();
 
