@@ -77,7 +77,14 @@ function Choice(props: { label: string; isChosen: boolean; onTap: () => void; ch
       <p id={name} className={styles.label}>
         {label}
       </p>
-      <button type="button" aria-pressed={isChosen} aria-labelledby={name} className={styles.choice} onClick={onTap}>
+      <button
+        id={`${name}choice`}
+        type="button"
+        aria-pressed={isChosen}
+        aria-labelledby={`${name} ${name}choice`}
+        className={styles.choice}
+        onClick={onTap}
+      >
         {children}
         {isChosen && <Picture name="base/icon_select" size={24} />}
       </button>
