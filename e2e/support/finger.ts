@@ -1,10 +1,14 @@
 import type { Page } from "playwright-core";
 
-/** Drags from one height to another, or sideways from one place to another. */
-export async function finger(page: Page, way: "upright" | "sideways" = "upright") {
+/** Drags from one height to another, or sideways from one place to another. `across` is where on the other axis. */
+export async function finger(
+  page: Page,
+  way: "upright" | "sideways" = "upright",
+  across = way === "upright" ? 100 : 300,
+) {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", at?: number) => {
-    const touchPoints = at === undefined ? [] : [way === "upright" ? { x: 100, y: at } : { x: at, y: 300 }];
+    const touchPoints = at === undefined ? [] : [way === "upright" ? { x: across, y: at } : { x: at, y: across }];
     return session.send("Input.dispatchTouchEvent", { type, touchPoints });
   };
   return async (from: number, to: number) => {

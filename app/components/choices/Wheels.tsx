@@ -1,5 +1,14 @@
 import { observer } from "mobx-react-lite";
-import { type KeyboardEvent, memo, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  memo,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import styles from "./Wheels.module.css";
 
@@ -87,11 +96,10 @@ const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Whee
   };
   useTurningByMouse(box, (step) => turnTo(chosen.current + step));
 
-  // At first, and when the sheet closes while the wheel still turns.
-  // biome-ignore lint/correctness/useExhaustiveDependencies(isOpen): it is what this waits for.
+  // biome-ignore lint/correctness/useExhaustiveDependencies(start): it begins there, and then turns by itself.
   useLayoutEffect(() => {
-    box.current?.scrollTo({ top: chosen.current * rowHeight, behavior: "instant" });
-  }, [isOpen]);
+    box.current?.scrollTo({ top: start * rowHeight, behavior: "instant" });
+  }, []);
 
   return (
     <div className={styles.wheel} style={{ flexGrow: share }}>
@@ -102,6 +110,7 @@ const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Whee
         aria-activedescendant={`${name}${drawn}`}
         tabIndex={0}
         className={isOpen ? styles.rows : `${styles.rows} ${styles.still}`}
+        style={isOpen ? undefined : ({ "--place": `${drawn * rowHeight}px` } as CSSProperties)}
         onScroll={({ currentTarget }) => follow(currentTarget.scrollTop)}
         // A finger catches it on its way.
         onPointerDown={() => {
