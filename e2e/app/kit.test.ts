@@ -151,7 +151,7 @@ test.each([
   await page.getByRole("button", { name: "Leave" }).click();
 });
 
-test.each(["forms", "tabs", "invite"])(
+test.each(["forms", "tabs", "invite", "rows", "foot", "room"])(
   "each control of the page %s has a name, and each picture is there",
   async (name) => {
     const page = await open(name);

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
+import { useInert } from "../motion/useInert";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVAppBar.module.css";
 
@@ -14,6 +15,8 @@ export interface KVAppBarProps {
   needSepLine?: boolean;
   /** "Cancel" in place of the arrow. */
   showCancel?: boolean;
+  /** Holds the actions, and leaves the way back. */
+  isWaiting?: boolean;
 }
 
 /** The bar at the top of a page: a way back, the title and some actions. */
@@ -23,8 +26,10 @@ export const KVAppBar = observer(function KVAppBar({
   leadingPress,
   needSepLine = true,
   showCancel = false,
+  isWaiting = false,
 }: KVAppBarProps) {
   const page = usePushedPage();
+  const held = useInert<HTMLDivElement>(isWaiting);
   return (
     <header className={needSepLine ? `${styles.bar} ${styles.line}` : styles.bar}>
       <button
@@ -36,7 +41,9 @@ export const KVAppBar = observer(function KVAppBar({
         {showCancel ? getLocale("Cancel") : <Picture name="base/icon_back" size={40} />}
       </button>
       {title ? <h1 className={styles.title}>{title}</h1> : <i />}
-      <div className={styles.actions}>{actions}</div>
+      <div className={styles.actions} {...held}>
+        {actions}
+      </div>
     </header>
   );
 });

@@ -10,20 +10,21 @@ interface KVPageProps extends KVAppBarProps {
   children: ReactNode;
   /** Stays at the lower edge, or on an open keyboard. */
   foot?: ReactNode;
-  /** Covers all but the app bar as long as it is true: for work that must not begin twice. */
-  isWaiting?: boolean;
   /** Of the content. */
   className?: string | undefined;
 }
 
-/** A page under an app bar, whose content scrolls. A long list in it scrolls with it. */
-export function KVPage({ head, children, foot, isWaiting = false, className = "", ...bar }: KVPageProps) {
+/**
+ * A page under an app bar, whose content scrolls. A long list in it scrolls with it. While `isWaiting` is true, all of it
+ * but the way back is covered: for work that must not begin twice.
+ */
+export function KVPage({ head, children, foot, className = "", ...bar }: KVPageProps) {
   const [content, setContent] = useState<HTMLElement | null>(null);
   return (
     <div className={styles.page}>
       <div className={styles.column}>
         <KVAppBar {...bar} />
-        <Cover isShown={isWaiting}>
+        <Cover isShown={bar.isWaiting ?? false}>
           {head && <div className={styles.head}>{head}</div>}
           <main ref={setContent} className={`${styles.content} ${className}`}>
             <ScrollerContext value={content}>{children}</ScrollerContext>

@@ -3,6 +3,7 @@ import { Avatar } from "../pictures/Avatar";
 import styles from "./PersonRow.module.css";
 
 interface PersonRowProps {
+  /** An empty one reads "--", so that the row can be told from a gap. */
   name: string;
   /** Stands behind the name and is never cut, as "(Me)". */
   nameMark?: string | undefined;
@@ -73,7 +74,7 @@ function Person({
       {label && <span className={styles.label}>{label}</span>}
       <span className={styles.words}>
         <span className={styles.name}>
-          <bdi>{name}</bdi>
+          <bdi>{name || "--"}</bdi>
           {nameMark && <span>{nameMark}</span>}
         </span>
         {secondLine && <bdi className={styles.second}>{secondLine}</bdi>}
