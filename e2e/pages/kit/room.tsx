@@ -60,6 +60,15 @@ export function RoomBoxes() {
           />
         </ActionItems>
       </RoomBox>
+      <RoomBox title={getLocale("Sign_tab_me")}>
+        <ActionItems columns={4}>
+          <ActionItem
+            icon="livingRoom/actionButtons/action_all_screen_icon"
+            text={getLocale("Meeting_all_screen")}
+            onSelect={tell}
+          />
+        </ActionItems>
+      </RoomBox>
       {names.map((name) => (
         <RoomBox key={name} title={name} width={450}>
           {memberItems}
