@@ -39,8 +39,9 @@ test("work under a cover begins once, by finger or keyboard, and gives the focus
   const begin = page.getByRole("button", { name: "Add", exact: true });
   await begin.dblclick();
   await page.keyboard.press("Enter");
-  await page.getByRole("img", { name: "Loading" }).waitFor();
-  await begin.waitFor();
+  const spinner = page.getByRole("img", { name: "Loading" });
+  await spinner.waitFor();
+  await spinner.waitFor({ state: "detached" });
   expect(await begin.evaluate((button) => button === document.activeElement)).toBe(true);
   expect(await page.getByRole("button", { name: "Confirm (1)" }).count()).toBe(1);
 });
