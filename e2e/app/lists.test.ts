@@ -70,28 +70,31 @@ test("earlier lines that a key brings stay above those in sight", async () => {
 
 test("after a failure a list loads again only when it is asked to", async () => {
   const page = await open("lists&failures=2");
-  const drag = await finger(page);
+  const scroller = page.locator("[tabindex='0']", { has: page.getByRole("list") });
+  const scrollTo = (top: number) => scroller.evaluate((list, top) => list.scrollTo({ top }), top);
   const failure = page.getByRole("button", { name: "Load failed" });
-  while (!(await failure.isVisible())) await drag(700, 200);
-  for (let round = 0; round < 3; round += 1) {
-    await drag(200, 500);
-    await drag(500, 200);
+  const loading = page.getByText("Loading...");
+  await page.getByText("Row 0", { exact: true }).waitFor();
+  await scrollTo(100_000);
+  await failure.waitFor();
+  for (let round = 0; round < 5; round += 1) {
+    await scrollTo(round % 2 === 0 ? 500 : 100_000);
+    await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 50)));
+    expect(await loading.count()).toBe(0);
   }
-  // Longer than a load takes.
-  await new Promise((resolve) => setTimeout(resolve, 1500));
-  expect(await failure.isVisible()).toBe(true);
+  await scrollTo(100_000);
+  const drag = await finger(page);
   await drag(700, 300);
-  await page.getByText("Loading").waitFor();
+  await loading.waitFor();
   await failure.click();
   await page.getByText("Row 41", { exact: true }).waitFor();
 });
 
-const phoneOfAnother = {};
 const computer = { hasTouch: false, isMobile: false };
 test.each([
-  ["an iPhone", "&host.platform=ios", phoneOfAnother, '"a" "b\\nc"'],
+  ["an iPhone", "&host.platform=ios", {}, '"a" "b\\nc"'],
   ["a computer", "", computer, '"a" "b\\nc"'],
-  ["another phone", "", phoneOfAnother, '"a\\nb\\nc\\n"'],
+  ["another phone", "", {}, '"a\\nb\\nc\\n"'],
 ])("Enter in a growing field on %s", async (_, facts, device, sent) => {
   const page = await open(`forms${facts}`, device);
   const message = page.getByRole("textbox", { name: "Message" });

@@ -50,6 +50,8 @@ export class RowsInScroller {
       shift = key === undefined ? 0 : keys.indexOf(key) - at;
     }
     places.take(keys, shift);
+    // What came may be higher than all that can be scrolled.
+    if (shift !== 0) this.isMoving = false;
   }
 
   /** Puts a row to the upper edge, or as near as the list can scroll. */
@@ -73,14 +75,14 @@ export class RowsInScroller {
       first,
       [...drawn.children].map((row) => row.getBoundingClientRect().height),
     );
-    if (!this.isMoving || places.start === 0) this.drift = 0;
+    if (!this.isMoving) this.drift = 0;
     this.write();
 
     const listTop = topWithin(scroller, space);
     const held = this.anchor && places.indexOf(this.anchor.key);
     if (this.anchor && held !== undefined) {
       const way = listTop + this.drift + places.topOf(held) + this.anchor.above - scroller.scrollTop;
-      if (this.isMoving && places.start > 0 && places.topOf(places.start) + this.drift > way) {
+      if (this.isMoving) {
         this.drift -= way;
         this.write();
       } else if (Math.abs(way) >= 0.5) {
@@ -105,6 +107,8 @@ export class RowsInScroller {
     this.elements = elements;
     const rest = () => {
       this.isMoving = false;
+      // Whoever has come to the top means the first row.
+      if (scroller.scrollTop <= 0 && this.drift !== 0) this.anchorAt(0);
       if (this.arrange()) redraw();
     };
     const onScroll = () => {
@@ -143,7 +147,7 @@ export class RowsInScroller {
     const { places, elements, drift } = this;
     if (!elements) return;
     elements.space.style.height = `${places.height + drift}px`;
-    elements.space.style.paddingTop = `${places.topOf(places.start) + drift}px`;
+    elements.drawn.style.top = `${places.topOf(places.start) + drift}px`;
   }
 }
 
