@@ -32,7 +32,8 @@ export class RowsInScroller {
    */
   private drift = 0;
   private isMoving = false;
-  private ownStep = 0;
+  /** Where the scroller stood when it was last looked at. */
+  private seen = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   /** The rows are now these. */
@@ -58,6 +59,7 @@ export class RowsInScroller {
   hold(index: number): void {
     const key = this.places.keys[index];
     this.isMoving = false;
+    this.seen = this.elements?.scroller.scrollTop ?? 0;
     this.anchor = key === undefined ? undefined : { key, above: 0 };
   }
 
@@ -67,6 +69,7 @@ export class RowsInScroller {
     // Nothing has a height on a page that is not shown.
     if (!elements || elements.scroller.clientHeight === 0) return false;
     const { scroller, space, drawn } = elements;
+    this.followStep(scroller);
     if (space.clientWidth !== this.width) places.forget();
     this.width = space.clientWidth;
     // The first row that stands there, which may not yet be the first that is wanted.
@@ -87,10 +90,10 @@ export class RowsInScroller {
         this.write();
       } else if (Math.abs(way) >= 0.5) {
         scroller.scrollTop += way;
-        this.ownStep = scroller.scrollTop;
       }
     }
 
+    this.seen = scroller.scrollTop;
     const from = scroller.scrollTop - listTop - this.drift;
     const to = from + scroller.clientHeight;
     if (!places.covers(from - neededAhead, to + neededAhead)) {
@@ -105,6 +108,7 @@ export class RowsInScroller {
   follow(elements: Elements, redraw: () => void): () => void {
     const { scroller, space, drawn } = elements;
     this.elements = elements;
+    this.seen = scroller.scrollTop;
     const rest = () => {
       this.isMoving = false;
       // Whoever has come to the top means the first row.
@@ -112,8 +116,8 @@ export class RowsInScroller {
       if (this.arrange()) redraw();
     };
     const onScroll = () => {
-      if (Math.abs(scroller.scrollTop - this.ownStep) >= 1) {
-        this.isMoving = true;
+      this.followStep(scroller);
+      if (this.isMoving) {
         clearTimeout(this.timer);
         this.timer = setTimeout(rest, pause);
       }
@@ -132,6 +136,15 @@ export class RowsInScroller {
       scroller.removeEventListener("scroll", onScroll);
       resizes.disconnect();
     };
+  }
+
+  /** Somebody may have scrolled of whom no event has told yet: his step is not to be undone. */
+  private followStep(scroller: HTMLElement): void {
+    const step = scroller.scrollTop - this.seen;
+    if (Math.abs(step) < 1) return;
+    this.isMoving = true;
+    this.seen = scroller.scrollTop;
+    if (this.anchor) this.anchor.above += step;
   }
 
   /** Whoever stands at the very beginning sees what comes there, if the list does not grow upwards. */
