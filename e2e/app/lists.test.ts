@@ -48,8 +48,7 @@ test("a list follows its end while rows come and a keyboard opens, until somebod
   await page.setViewportSize({ width: 375, height: 500 });
   await expect.poll(() => lowest(page)).toBe("Row 201");
 
-  const drag = await finger(page);
-  await drag(100, 400);
+  await page.locator("[tabindex='0']", { has: page.getByRole("list") }).evaluate((list) => list.scrollBy(0, -300));
   await expect.poll(() => lowest(page)).not.toBe("Row 201");
   const before = await inSight(page);
   await add(202);
