@@ -1,16 +1,41 @@
-import { expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { clipboard } from "./clipboard";
 
+const browser = {
+  readText: vi.fn(async () => "123456789"),
+  writeText: () => Promise.reject(new DOMException("Not now", "NotAllowedError")),
+};
+let permission: () => Promise<{ state: string }>;
+let hasFocus = true;
+
+beforeEach(() => {
+  permission = async () => ({ state: "granted" });
+  hasFocus = true;
+  vi.stubGlobal("document", { hasFocus: () => hasFocus });
+  vi.stubGlobal("navigator", { clipboard: browser, permissions: { query: () => permission() } });
+});
+
+afterEach(() => vi.unstubAllGlobals());
+
 test("a text that the browser would not let the app replace is not offered again, but the next one is", async () => {
-  const browser = {
-    readText: vi.fn(async () => "123456789"),
-    writeText: () => Promise.reject(new DOMException("Not now", "NotAllowedError")),
-  };
-  vi.stubGlobal("navigator", { clipboard: browser, userActivation: { isActive: true } });
   expect(await clipboard.read()).toBe("123456789");
   expect(await clipboard.write("  ")).toBe(false);
   expect(await clipboard.read()).toBe("");
   browser.readText.mockResolvedValue("987654321");
   expect(await clipboard.read()).toBe("987654321");
-  vi.unstubAllGlobals();
+});
+
+test("the browser asks only who wants to be asked, and only while he looks at the app", async () => {
+  browser.readText.mockResolvedValue("12");
+  const mayAsk = vi.fn(async () => true);
+  permission = async () => ({ state: "prompt" });
+  expect(await clipboard.read()).toBe("");
+  hasFocus = false;
+  expect(await clipboard.read(mayAsk)).toBe("");
+  expect(mayAsk).not.toHaveBeenCalled();
+  hasFocus = true;
+  expect(await clipboard.read(mayAsk)).toBe("12");
+  // These want a tap for each look.
+  permission = () => Promise.reject(new TypeError("clipboard-read"));
+  expect(await clipboard.read(mayAsk)).toBe("");
 });

@@ -1,12 +1,14 @@
-let asked = false;
 let lastRead = "";
 /** The app has replaced this text, but the browser did not let it. */
 let replaced: string | undefined;
 
 export const clipboard = {
-  /** The text, or nothing where there is none or the browser gives none. */
-  async read(): Promise<string> {
-    if (!(await mayRead())) return "";
+  /**
+   * The text, or nothing where there is none or the browser gives none. Where the browser would first ask the person, it
+   * does so only if `mayAsk` agrees.
+   */
+  async read(mayAsk: () => Promise<boolean> = async () => false): Promise<string> {
+    if (!(await isOpen(mayAsk))) return "";
     try {
       lastRead = await navigator.clipboard.readText();
     } catch {
@@ -28,14 +30,13 @@ export const clipboard = {
   },
 };
 
-/** Some browsers ask the person. Without a tap, that may happen once. */
-async function mayRead(): Promise<boolean> {
-  if (!navigator.clipboard) return false;
-  if (navigator.userActivation?.isActive) return true;
-  const { state } = await navigator.permissions
-    .query({ name: "clipboard-read" as PermissionName })
-    .catch(() => ({ state: "prompt" }));
-  if (state !== "prompt" || asked) return state === "granted";
-  asked = true;
-  return true;
+/** Browsers that know no such permission want a tap for each look. Without the focus, nobody would see a question. */
+async function isOpen(mayAsk: () => Promise<boolean>): Promise<boolean> {
+  if (!navigator.clipboard || !document.hasFocus()) return false;
+  try {
+    const { state } = await navigator.permissions.query({ name: "clipboard-read" as PermissionName });
+    return state === "granted" || (state === "prompt" && (await mayAsk()));
+  } catch {
+    return false;
+  }
 }
