@@ -1,29 +1,18 @@
 import { observer } from "mobx-react-lite";
 import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
-import { KVShareReport } from "../../core/reports/KVShareReport";
-import { shareOnlyId } from "../../core/shareOnlyId";
-import { signedIn } from "../../core/signedIn";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
-import { UConfigModel } from "../../session/remoteConfig/UConfigModel";
 import { KVPage } from "../pages/KVPage";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVInviteWidget.module.css";
 import type { ShareApp } from "./ShareApp";
 import { ShareTargets } from "./ShareTargets";
+import { ShareUtil } from "./ShareUtil";
 
-interface KVInviteWidgetProps {
-  /** From where the page was opened. */
-  shareSource: number;
-  /** Sends the invitation with the user's personal link to the chosen app. */
-  onShare: (app: ShareApp, text: string, link: string) => void;
-}
-
-/** Links and reports number the apps differently. */
-const apps = {
-  wechat: { reportClick: KVAppsFlyerReporter.reportDownloadShareWechatClick, linkChannel: 1, reportChannel: 3 },
-  qq: { reportClick: KVAppsFlyerReporter.reportDownloadShareQqClick, linkChannel: 4, reportChannel: 2 },
-  dingtalk: { reportClick: KVAppsFlyerReporter.reportDownloadShareDingtalkClick, linkChannel: 2, reportChannel: 4 },
-} as const;
+const reportTap = {
+  wechat: KVAppsFlyerReporter.reportDownloadShareWechatClick,
+  qq: KVAppsFlyerReporter.reportDownloadShareQqClick,
+  dingtalk: KVAppsFlyerReporter.reportDownloadShareDingtalkClick,
+};
 
 const pictures = {
   wechat: "meetting/kv_share_wechat",
@@ -31,15 +20,11 @@ const pictures = {
   dingtalk: "meetting/kv_share_dingding",
 } as const;
 
-/** The poster with which a user invites his friends to the app. */
-export const KVInviteWidget = observer(function KVInviteWidget({ shareSource, onShare }: KVInviteWidgetProps) {
+/** The poster with which a user invites his friends to the app. `shareSource` tells from where it was opened. */
+export const KVInviteWidget = observer(function KVInviteWidget({ shareSource }: { shareSource: number }) {
   const share = (app: ShareApp) => {
-    const { reportClick, linkChannel, reportChannel } = apps[app];
-    reportClick();
-    const link = shareOnlyId(signedIn.uid, linkChannel, shareSource);
-    KVShareReport.reportShareCallback(reportChannel, shareSource, "0", link);
-    const { inviteDownload } = UConfigModel.uConfigStore.uConfig;
-    onShare(app, inviteDownload?.actionAlert || getLocale("Kestova_invite_desciption"), link);
+    reportTap[app]();
+    ShareUtil.shareDownloadTo(app, shareSource);
   };
   return (
     <KVPage title={getLocale("Sign_my_invite")} className={styles.page}>
