@@ -58,7 +58,8 @@ export const KVLoginUtil = {
       KVToast.show(KVLoginUtil.getLoginTipByCode(code));
       return undefined;
     }
-    await UserModel.userModelStore.loginSuccess(user);
+    // A new user is first asked for his name: no room may cover that.
+    await UserModel.userModelStore.loginSuccess(user, { needDoJumpRoom: !user.isNewUser });
     KVRouter.popToRoot();
     // Below the dialog that asks new users for their name.
     KVToast.show(getLocale("Login_success_tips"), { gravity: 0 });

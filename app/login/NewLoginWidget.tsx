@@ -71,7 +71,6 @@ async function quickJoin(): Promise<void> {
   KVLogger.logInfo("did press KVAnonymousJoinWidget");
   KVLoginReport.reportNewFastLoginbuttonClick();
   const link = keptLink.meetingUrl;
-  keptLink.meetingUrl = "";
   await (link ? openDoor("joinByLink", { link, isAnonymousJoin: true }) : openDoor("anonymousJoin", {}));
 }
 

@@ -11,6 +11,7 @@ import { connectivity } from "../platform/connectivity";
 import { darkenSystemBars, keepScreenOn, showSystemBars } from "../platform/display";
 import { wide } from "../platform/frame/frame";
 import { onLifeCycle } from "../platform/lifeCycle";
+import { showOpenMeeting } from "../platform/openMeetings";
 import { isAndroid } from "../platform/platformKind";
 import { KVMeetingRoomUtil } from "./core/KVMeetingRoomUtil";
 import type { CommonDataModel } from "./core/state/CommonDataModel";
@@ -28,6 +29,7 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
   KVLogger.logInfo(`did enterRoom ${dataModel.meetingId} `, tag);
 
   const stops = [
+    showOpenMeeting(dataModel.meetingId),
     connectivity.onChange((now) => {
       if (now === "none") KVToast.show(getLocale("Sign_bad_network"), { duration: 1 });
     }),

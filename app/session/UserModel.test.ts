@@ -188,27 +188,19 @@ test("a guest whose token ends gets a new one for it, and his open chat goes on"
   vi.unstubAllGlobals();
 });
 
-test("a kept link opens once, two seconds after the sign-in, and never after a sign-out", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const joined: string[] = [];
+test("a sign-in follows the kept link, unless its caller wants to do that, and a sign-out drops it", async () => {
+  const followed: string[] = [];
   setDoors({
     joinByLink:
       async () =>
       ({ link }) =>
-        void joined.push(link),
+        void followed.push(link),
   });
   keptLink.meetingUrl = "https://example.org/?meetingid=1";
+  await session.loginSuccess(personOf("7"), { needDoJumpRoom: false });
+  expect(followed).toEqual([]);
   await session.loginSuccess(personOf("7"));
-  await session.loginSuccess(personOf("7"));
-  await vi.advanceTimersByTimeAsync(1900);
-  expect(joined).toEqual([]);
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(joined).toEqual(["https://example.org/?meetingid=1"]);
-
-  keptLink.meetingUrl = "https://example.org/?meetingid=2";
-  await session.loginSuccess(personOf("7"));
+  await expect.poll(() => followed).toEqual(["https://example.org/?meetingid=1"]);
   session.logout();
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(joined).toHaveLength(1);
-  vi.useRealTimers();
+  expect(keptLink.meetingUrl).toBe("");
 });

@@ -77,7 +77,7 @@ export class UserModel {
     } else if (!this.isLogined) await this.setUid(nobody);
   }
 
-  /** After any sign-in. Without `needDoJumpRoom` the caller asks for the kept link himself. */
+  /** After any sign-in. Without `needDoJumpRoom` the caller follows the kept link himself. */
   async loginSuccess(user: PortixAcctraUser, { needDoJumpRoom = true } = {}): Promise<void> {
     await this.enter(user);
     if (needDoJumpRoom) keptLink.doJumpRoomIfHasMeetingUrl();

@@ -1,19 +1,24 @@
 import { maskedLink } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
 import { hasDoor, openDoor } from "../core/navigation/doors";
+import { TabText } from "../platform/storage/TabText";
 
-/** A meeting link that came while nobody was signed in. */
+const kept = new TabText("meetingUrl");
+
+/** The link that has brought the user here, until its meeting has answered. */
 export const keptLink = {
   /** Empty when there is none. */
-  meetingUrl: "",
+  get meetingUrl(): string {
+    return kept.text;
+  },
 
-  /** Comes after a sign-in, and gives its pages two seconds to settle. */
+  set meetingUrl(link: string) {
+    kept.text = link;
+  },
+
+  /** Comes when somebody has signed in. */
   doJumpRoomIfHasMeetingUrl(): void {
-    setTimeout(() => {
-      const link = keptLink.meetingUrl;
-      keptLink.meetingUrl = "";
-      if (link) followLink(link);
-    }, 2000);
+    if (kept.text) followLink(kept.text);
   },
 };
 

@@ -13,7 +13,7 @@ import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { welcome } from "../login/welcome";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
-import { followLink } from "../session/keptLink";
+import { followLink, keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserModel } from "../session/UserModel";
 import { bringUpToDate, homeTabs, loadAddressBook, showTab } from "./home/homeTabs";
@@ -43,25 +43,29 @@ export class KVAppState {
   async start(): Promise<void> {
     onLifeCycle((state) => {
       KVLogger.logInfo(state, "KVAPP");
-      if (state === "resumed") unawaited(followOtherTab(), tag);
+      if (state === "resumed") unawaited(comeBack(), tag);
     });
     const refresh = () => !this.isShowLogin && bringUpToDate();
     NetUtil.listenNetworkStatus(refresh);
-    // The leave went out first, so the servers know of it when they answer.
     reaction(
       () => meetingRoomManager.inMeeting,
-      (inMeeting) => inMeeting || refresh(),
+      (inMeeting) => {
+        if (inMeeting) {
+          // Whatever meeting it is: a later reload is to open none.
+          keptLink.meetingUrl = "";
+          return;
+        }
+        // The leave went out first, so the servers know of it when they answer.
+        refresh();
+        unawaited(followOtherTab(), tag);
+      },
     );
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
-    this.followLinks();
+    unawaited(this.followLinks(), tag);
     reaction(
       () => this.isShowLogin,
       (isShowLogin) => isShowLogin && welcome(),
       { fireImmediately: true },
-    );
-    reaction(
-      () => meetingRoomManager.inMeeting,
-      (inMeeting) => inMeeting || unawaited(followOtherTab(), tag),
     );
     // The texts of invitations come in the user's language.
     reaction(
@@ -70,7 +74,13 @@ export class KVAppState {
       { delay: 150 },
     );
     // Before he has agreed, nobody reads the user's clipboard.
-    when(() => SDKInitialize.didInit, comebackReport);
+    when(
+      () => SDKInitialize.didInit,
+      () => {
+        comebackReport();
+        setTimeout(() => unawaited(offerCopiedMeeting(false), tag), 2000);
+      },
+    );
     unawaited(SDKInitialize.initBeforeCheckPermission(), tag);
     if (!(await isAgreementPending())) await SDKInitialize.initLaunch();
   }
@@ -95,22 +105,43 @@ export class KVAppState {
     }, 350);
   }
 
-  /** The link that opened the app waits until it is known who is here. */
-  private followLinks(): void {
+  /** The link that opened the app, or one that a reload has interrupted. */
+  private async followLinks(): Promise<void> {
     DeepLinkBloc.addListener({ onLink: followLink });
-    const stop = session.addChangeLoginCallback(async () => {
-      stop();
-      const link = await DeepLinkBloc.startUri();
-      if (link) followLink(link);
+    const isKnownWhoIsHere = new Promise<void>((resolve) => {
+      const stop = session.addChangeLoginCallback(() => {
+        stop();
+        resolve();
+      });
     });
+    const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
+    if (!link) return;
+    keptLink.meetingUrl = link;
+    // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them.
+    if (this.isShowLogin) await isKnownWhoIsHere;
+    followLink(link);
   }
 }
 
-/** Whoever signed in or out in another tab did so for this one too. Only an open meeting goes on. */
-async function followOtherTab(): Promise<void> {
+/**
+ * Whoever signed in or out in another tab did so for this one too. Only an open meeting goes on. Answers whether the page
+ * loads anew.
+ */
+async function followOtherTab(): Promise<boolean> {
   const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);
-  if (!SDKInitialize.didInit || session.isAnonymous || meetingRoomManager.inMeeting) return;
-  if (uid !== session.uid) location.reload();
+  if (!SDKInitialize.didInit || session.isAnonymous || meetingRoomManager.inMeeting || uid === session.uid)
+    return false;
+  location.reload();
+  return true;
+}
+
+async function comeBack(): Promise<void> {
+  if (!(await followOtherTab()) && SDKInitialize.didInit) await offerCopiedMeeting(true);
+}
+
+async function offerCopiedMeeting(isBack: boolean): Promise<void> {
+  const { KVMeetingJoinUtils } = await import("../links/KVMeetingJoinUtils");
+  await KVMeetingJoinUtils.checkClipboard({ isBack });
 }
 
 async function askForTexts(): Promise<void> {

@@ -9,5 +9,9 @@ export function hangDoors(): void {
     joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,
     modifyPassword: async () => (await import("../login/password/KVFindPasswordWidget")).openModifyPassword,
     anonymousJoin: async () => (await import("../meetings/join/joinPages")).openAnonymousJoinPage,
+    joinByLink: async () => {
+      const { JumpManager } = await import("../links/JumpManager");
+      return (facts) => void JumpManager.go(facts);
+    },
   });
 }

@@ -2,6 +2,7 @@ import { deepLinkEvents } from "../../app/platform/channels/channelNames";
 import type { AppSide } from "../../app/platform/channels/Host";
 import { devices } from "../../app/platform/devices";
 import { isTouchDevice } from "../../app/platform/frame/fullScreen";
+import { TabText } from "../../app/platform/storage/TabText";
 import type { ChannelSide } from "../ChannelSide";
 import { marketChannel } from "./marketChannel";
 
@@ -16,13 +17,14 @@ export function deepLinks(app: AppSide): ChannelSide {
   if (isTouchDevice()) onPhoneCall(() => app.emit(deepLinkEvents, "phoneCallComing"));
   // Whoever has left has been asked. The browser may bring the page back, which then loads anew.
   window.addEventListener("pagehide", () => window.removeEventListener("beforeunload", askFirst));
-  let initialLink = takeLink();
+  const initialLink = new TabText("initialLink");
+  initialLink.text = takeLink() || initialLink.text;
   return {
     /** Given once: a second answer would open an old meeting at the next sign-in. */
     initialLink() {
-      const link = initialLink;
-      initialLink = null;
-      return link;
+      const { text } = initialLink;
+      initialLink.text = "";
+      return text || null;
     },
     getChannel: marketChannel,
     kickoffForegroundService({ isKickoff }) {
@@ -48,7 +50,8 @@ function onPhoneCall(heard: () => void): void {
   });
 }
 
-function takeLink(): string | null {
+/** Empty when the page was opened without a link. */
+function takeLink(): string {
   const { href, search, pathname } = location;
   const query = new URLSearchParams(search);
   const isLink = query.has("meetingid") || query.has("shareid");
@@ -56,7 +59,7 @@ function takeLink(): string | null {
   void marketChannel();
   for (const name of [...query.keys()]) if (!staying.test(name)) query.delete(name);
   history.replaceState(history.state, "", query.size > 0 ? `${pathname}?${query}` : pathname);
-  return isLink ? href : null;
+  return isLink ? href : "";
 }
 
 function askFirst(event: BeforeUnloadEvent): void {

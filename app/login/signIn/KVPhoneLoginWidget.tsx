@@ -4,6 +4,7 @@ import { KVTextField } from "../../components/fields/KVTextField";
 import { Picture } from "../../components/pictures/Picture";
 import { loadLate } from "../../core/navigation/loadLate";
 import { getLocale } from "../../core/texts/KVLocale";
+import { keptLink } from "../../session/keptLink";
 import { chooseCountry } from "./KVCountryPhoneCodeWidget";
 import styles from "./KVPhoneLoginWidget.module.css";
 import type { PhoneLogin } from "./PhoneLogin";
@@ -29,7 +30,8 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
     const user = await login.signIn();
     if (!user?.isNewUser) return;
     const name = await loadLate(() => import("./askForName"));
-    name?.askForName();
+    if (name) name.askForName(keptLink.doJumpRoomIfHasMeetingUrl);
+    else keptLink.doJumpRoomIfHasMeetingUrl();
   };
   return (
     <SignInForm signIn={signIn} isReady={isReady} onSignIn={enter}>

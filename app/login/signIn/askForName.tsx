@@ -5,14 +5,16 @@ import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
 import { UserInfo } from "../../session/UserInfo";
 
 /** Asks a new user how others are to see him. He goes on when he has a name that the server takes. */
-export function askForName(): void {
+export function askForName(onNamed: () => void): void {
   KVDialogUtils.showModifyNick({
     defaultName: UserInfo.userInfo.nick,
     barrierDismissible: false,
     async onCheckNameIsValid(nick, dialog) {
       const { rescode, description } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick });
-      if (rescode === 0) dialog.remove();
       KVToast.show(rescode === 0 ? getLocale("Meeting_modify_success") : description);
+      if (rescode !== 0) return;
+      dialog.remove();
+      onNamed();
     },
   });
 }

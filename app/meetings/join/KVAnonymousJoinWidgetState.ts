@@ -1,16 +1,13 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import { unawaited } from "../../core/log/KVLogger";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
-import { TallyoInit } from "../../core/reports/TallyoInit";
 import { getLocale } from "../../core/texts/KVLocale";
 import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
-import { barText } from "../../session/barText";
-import { type GetTokenRsp, KVAnonymousModel } from "../../session/KVAnonymousModel";
 import { SDKInitialize } from "../../session/SDKInitialize";
-import { UserModel } from "../../session/UserModel";
 import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
 import { joinMeeting } from "./joinMeeting";
+import { signInAsGuest } from "./signInAsGuest";
 
 const tag = "KVAnonymousJoinWidget";
 /** Hold what the last meeting that took a guest from here was joined with. */
@@ -59,7 +56,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     await SDKInitialize.settled();
     const { nick, startTime } = this;
-    const refusal = (await checkNickNameIsValid(nick)) ?? (await signIn(road.signal));
+    const refusal = (await checkNickNameIsValid(nick)) ?? (await signInAsGuest(road.signal));
     if (refusal) return refusal;
 
     // Read now: a number from the clipboard may have come meanwhile.
@@ -94,26 +91,5 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
     if (!nick || !meetingId) return;
     if (!this.nick) this.setNick(nick);
     if (!this.meetingId) this.setMeetingId(meetingId);
-  }
-}
-
-/** Signs in with an identity for this device. Answers why not. */
-async function signIn(signal: AbortSignal): Promise<string | undefined> {
-  const identity = await getIdentity();
-  // The user may be signed in with an account by now.
-  signal.throwIfAborted();
-  const barred = barText(identity);
-  if (barred) return barred;
-  const { rescode, uid, token } = identity;
-  const isSignedIn = rescode === 0 && uid && token && (await UserModel.userModelStore.anonymousLogin(uid, token));
-  return isSignedIn ? undefined : getLocale("Login_anony_failed");
-}
-
-async function getIdentity(): Promise<GetTokenRsp> {
-  try {
-    return await KVAnonymousModel.getToken(await TallyoInit.deviceID());
-  } catch (error) {
-    KVLogger.logError(`No identity for a guest: ${error}`, tag);
-    return {};
   }
 }

@@ -21,6 +21,8 @@ export interface Road {
   isGuest?: boolean;
   /** Ends the join early: who has left the page does not want to find himself in a meeting. Then the join rejects. */
   signal?: AbortSignal;
+  /** The meeting has answered, whatever it says. */
+  onAnswered?: () => void;
   /** The meeting takes the user, be it with a password. */
   onAdmitted?: () => void;
 }
@@ -32,6 +34,7 @@ export async function joinMeeting(wish: Wish, road: Road): Promise<string | unde
   const answer = await RoomRequestModel.reqMeetingMemberInfo({ meetingId });
   road.signal?.throwIfAborted();
   if (!answer) return getLocale("Sign_bad_network");
+  road.onAnswered?.();
   if (answer.rescode !== 0) return refuse(answer.description, road);
   road.onAdmitted?.();
 

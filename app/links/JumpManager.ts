@@ -1,0 +1,52 @@
+import { KVToast } from "../core/KVToast";
+import { KVLogger } from "../core/log/KVLogger";
+import { type Doors, loadDoor } from "../core/navigation/doors";
+import { reportShareId } from "../core/reports/comeback";
+import { getLocale } from "../core/texts/KVLocale";
+import { keptLink } from "../session/keptLink";
+import { SDKInitialize } from "../session/SDKInitialize";
+import { MeetingRoomCmd } from "./MeetingRoomCmd";
+import { readInvitation } from "./readInvitation";
+
+const tag = "JumpManager";
+
+/** The link that is being followed. A start and a tap may both ask for it. */
+let underway: string | undefined;
+
+export const JumpManager = {
+  get isUnderway(): boolean {
+    return underway !== undefined;
+  },
+
+  /** Follows a link. It ends in the meeting's room or with a message, and shows all the while that it is under way. */
+  async go(facts: Doors["joinByLink"]): Promise<void> {
+    if (facts.link === underway) return;
+    underway = facts.link;
+    loadDoor("meetingRoom");
+    // The entry page has said that nobody is signed in.
+    if (facts.isAnonymousJoin) KVToast.loadingDismiss();
+    try {
+      const reason = await KVToast.whileWaiting(follow(facts));
+      // Below the buttons of the entry page.
+      if (reason) KVToast.show(reason, { duration: 3, gravity: 0 });
+    } catch (error) {
+      KVLogger.logError(`exception : ${error}`, tag);
+      KVToast.show(getLocale("Sign_bad_network"));
+    } finally {
+      underway = undefined;
+    }
+  },
+};
+
+/** Answers why the user does not get in. */
+async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<string | undefined> {
+  await SDKInitialize.settled();
+  // Again: an automatic sign-in that has failed takes it along.
+  keptLink.meetingUrl = link;
+  const { meetingId, shareId, ...invitation } = readInvitation(link);
+  if (shareId) reportShareId(shareId);
+  if (meetingId) return MeetingRoomCmd.execute({ ...invitation, meetingId }, isAnonymousJoin);
+  KVLogger.logInfo("The link names no meeting", tag);
+  keptLink.meetingUrl = "";
+  return undefined;
+}

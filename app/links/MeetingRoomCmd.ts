@@ -1,0 +1,79 @@
+import { KVRoleChangeDialog } from "../components/readyDialogs/KVRoleChangeDialog";
+import { meetingRoomManager } from "../core/KVMeetingRoomManager";
+import { KVLogger } from "../core/log/KVLogger";
+import { openDoor } from "../core/navigation/doors";
+import { NetUtil } from "../core/phone/NetUtil";
+import { getLocale } from "../core/texts/KVLocale";
+import { joinMeeting } from "../meetings/join/joinMeeting";
+import { signInAsGuest } from "../meetings/join/signInAsGuest";
+import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
+import { keptLink } from "../session/keptLink";
+import { UserInfo } from "../session/UserInfo";
+import { UserModel } from "../session/UserModel";
+import { joinedMeetings } from "./joinedMeetings";
+import type { Invitation } from "./readInvitation";
+
+/** Names the meeting to which the user is invited. */
+type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId: string };
+
+export const MeetingRoomCmd = {
+  /**
+   * Leads the invited user into the meeting, a guest by a sign-in for it alone. Answers why he does not get in. The link
+   * stays kept until the meeting has answered, so that he can try again.
+   */
+  async execute(invitation: MeetingInvitation, isGuest: boolean): Promise<string | undefined> {
+    const { meetingId, password, disableMic, disableCamera } = invitation;
+    KVLogger.logInfo(` kestova://jump meetingId : ${meetingId} ${meetingRoomManager.meetingId}`, "MeetingRoom");
+    if (await isInMeeting(meetingId)) return undefined;
+    if (!isGuest && !UserModel.userModelStore.isLogined) return getLocale("User_not_login");
+    if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
+    const refusal = isGuest ? await signInAsGuest() : undefined;
+    if (refusal) return refusal;
+    const nick = isGuest ? "" : await ownNick();
+    // Another room may have opened meanwhile.
+    if (await isInMeeting(meetingId)) return undefined;
+
+    const reason = await joinMeeting(
+      { meetingId, nick, closeMic: true, closeCamera: true, source: "fromLink" },
+      {
+        password,
+        isGuest,
+        async askPassword() {
+          const source = "fromLink";
+          await openDoor("joinMeeting", {
+            meetingId,
+            showMeetingIdInput: false,
+            disableMic,
+            disableCamera,
+            nick,
+            source,
+          });
+          return undefined;
+        },
+        onAnswered: dropLink,
+      },
+    );
+    // Or it was quicker at last.
+    if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);
+    return reason;
+  },
+};
+
+function dropLink(): void {
+  keptLink.meetingUrl = "";
+}
+
+/** Whether the user is in a meeting already, be it in another tab. Then he has been told, and the link is done with. */
+async function isInMeeting(meetingId: string): Promise<boolean> {
+  const joined = await joinedMeetings();
+  if (joined.length === 0) return false;
+  dropLink();
+  KVRoleChangeDialog.show(getLocale(joined.includes(meetingId) ? "Room_not_join_again" : "Room_exit_join"));
+  return true;
+}
+
+async function ownNick(): Promise<string> {
+  const { userInfo } = UserInfo;
+  if (!userInfo.nick) await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
+  return userInfo.nick;
+}

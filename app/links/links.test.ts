@@ -1,0 +1,155 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { meetingRoomManager } from "../core/KVMeetingRoomManager";
+import { KVToast } from "../core/KVToast";
+import { type Doors, setDoors } from "../core/navigation/doors";
+import { GlobalStatic } from "../core/navigation/GlobalStatic";
+import { signedIn } from "../core/signedIn";
+import { KVLocaleManager } from "../core/texts/KVLocaleManager";
+import { connectHost } from "../platform/channels/channels";
+import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
+import { clipboard } from "../platform/clipboard";
+import { connectivity } from "../platform/connectivity";
+import { type TestAnswers, testServer } from "../requests/testServer";
+import { keptLink } from "../session/keptLink";
+import { SDKInitialize } from "../session/SDKInitialize";
+import { UserInfo } from "../session/UserInfo";
+import { JumpManager } from "./JumpManager";
+import { KVMeetingJoinUtils } from "./KVMeetingJoinUtils";
+
+const link = "https://app.example/?meetingid=123456789&pwd=&disablemic=1";
+const done = { success: true, code: 0 };
+
+let host: RecordingHost;
+/** What the meeting says. Tests change it. */
+let answers: TestAnswers;
+/** The doors that were opened, with what was taken along. */
+let opened: Partial<Doors>[];
+
+beforeEach(() => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  vi.spyOn(SDKInitialize, "settled").mockResolvedValue();
+  vi.spyOn(connectivity, "now").mockReturnValue("wifi");
+  answers = { QueryMeetingMemberInfo: () => ({ roomid: "6", channelid: "8", needPasswd: 0 }) };
+  vi.stubGlobal("navigator", {});
+  vi.stubGlobal("fetch", async () => Response.json({ rescode: 0, uid: 70, token: "secret" }));
+  host = recordingHost({
+    portix_service: { sendRequestWithParameters: testServer(answers) },
+    portix_chatto: { init: done, open: done, close: done, joinChatRoom: done, leaveChatRoom: done },
+    portix_acctra: { anonymousLogin: done, anonymousLogout: null },
+    portixtallyo: { getDeviceID: "device", updateUid: null, reportMetrics: null, reportTimesEvent: null },
+    portixlogger: { info: null, error: null },
+  });
+  connectHost(host);
+  meetingRoomManager.leave();
+  KVToast.loadingDismiss();
+  opened = [];
+  const lead = (name: keyof Doors) => async () => (facts: object) => {
+    opened.push({ [name]: facts });
+    return { draw: () => name };
+  };
+  setDoors({
+    meetingRoom: lead("meetingRoom"),
+    joinMeeting: lead("joinMeeting"),
+    anonymousJoin: lead("anonymousJoin"),
+  });
+  GlobalStatic.context.push({ draw: () => "home" });
+  signedIn.change({ uid: "7", isAnonymous: false });
+  UserInfo.userInfo.change({ nick: "Ada" });
+  keptLink.meetingUrl = link;
+});
+
+const follow = (isAnonymousJoin = false) => JumpManager.go({ link, isAnonymousJoin });
+
+test("a link leads into its meeting once, with the devices off", async () => {
+  await Promise.all([follow(), follow()]);
+  const room = {
+    meetingId: "123456789",
+    roomId: "6",
+    nick: "Ada",
+    source: "fromLink",
+    closeMic: true,
+    closeCamera: true,
+  };
+  expect(opened).toMatchObject([{ meetingRoom: room }]);
+  expect(keptLink.meetingUrl).toBe("");
+});
+
+test("who needs a password that the link has not, types it on the join page", async () => {
+  answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 1 });
+  await follow();
+  const page = {
+    meetingId: "123456789",
+    showMeetingIdInput: false,
+    disableMic: true,
+    disableCamera: false,
+    nick: "Ada",
+  };
+  expect(opened).toMatchObject([{ joinMeeting: page }]);
+});
+
+test.each<[string, string, boolean, boolean, () => void]>([
+  ["nobody is signed in", "User is not logged in", true, false, () => signedIn.clear()],
+  [
+    "there is no network",
+    "Network is unavailable",
+    true,
+    true,
+    () => vi.spyOn(connectivity, "now").mockReturnValue("none"),
+  ],
+  ["no answer comes", "Network is unavailable", true, true, () => (answers.QueryMeetingMemberInfo = () => undefined)],
+  [
+    "no guest may sign in",
+    "Anonymous log in failed",
+    true,
+    true,
+    () => vi.stubGlobal("fetch", async () => Response.error()),
+  ],
+  [
+    "the meeting has not begun",
+    "Meeting not started yet",
+    false,
+    true,
+    () => (answers.QueryMeetingMemberInfo = () => ({ rescode: 3630011 })),
+  ],
+])('when %s, the user reads "%s", and the link is kept: %s', async (_, toast, isKept, isGuest, happen) => {
+  happen();
+  await follow(isGuest);
+  expect(KVToast.current?.text).toBe(toast);
+  expect(keptLink.meetingUrl).toBe(isKept ? link : "");
+  expect(opened).toEqual([]);
+});
+
+test("a room that opens while a link is followed keeps its number", async () => {
+  vi.spyOn(SDKInitialize, "settled").mockImplementation(async () => meetingRoomManager.joinMeeting("5"));
+  await follow();
+  expect(meetingRoomManager.meetingId).toBe("5");
+  expect(GlobalStatic.context.top?.page.overlay).toBe(true);
+  expect(host.calls.some(({ method }) => method === "joinChatRoom")).toBe(false);
+});
+
+test.each([
+  ["Meeting ID：123 456 789 Search to join", "123456789"],
+  ["1234567890", "123456789"],
+  ["call 12345678, then 987654321 or 123456789", "987654321"],
+  ["12345678", undefined],
+])("of the copied text %j the number %s is offered", async (text, meetingId) => {
+  keptLink.meetingUrl = "";
+  const write = vi.spyOn(clipboard, "write").mockResolvedValue(true);
+  write.mockClear();
+  await KVMeetingJoinUtils.jump2JoinPage(text);
+  expect(opened).toEqual(meetingId ? [{ joinMeeting: { meetingId, showMeetingIdInput: true } }] : []);
+  expect(write.mock.calls).toEqual(meetingId ? [["  "]] : []);
+  expect(meetingRoomManager.meetingId).toBeUndefined();
+});
+
+test("a copied number that is no meeting's is not offered, and a guest's is not asked for", async () => {
+  keptLink.meetingUrl = "";
+  vi.spyOn(clipboard, "write").mockResolvedValue(true);
+  answers.QueryMeetingMemberInfo = () => ({ rescode: 3630011 });
+  await KVMeetingJoinUtils.jump2JoinPage("123456789");
+  expect(opened).toEqual([]);
+  signedIn.clear();
+  await KVMeetingJoinUtils.jump2JoinPage("123456789");
+  expect(opened).toEqual([{ anonymousJoin: { meetingId: "123456789" } }]);
+  expect(KVToast.current?.text).toBe("Meeting ID entered: 123456789 ");
+});

@@ -1,0 +1,47 @@
+import { expect, test, vi } from "vitest";
+import { KVLogger } from "../core/log/KVLogger";
+import { readInvitation } from "./readInvitation";
+
+const site = "https://app.example/?";
+const password = "密码/ÄÖÜßx";
+const hidden = "1Z601JS0GfS8+veh/6f6Hg==";
+const own = `${site}meetingid=123456789&pwd=${hidden}&nickname=A&meetingid=5&pwd=x&title=100% R&D %233`;
+
+test.each([
+  ["as the app writes it, with names that say the same again", own, password],
+  [
+    "with its signs changed by a mail",
+    own.replaceAll("&", "%26").replaceAll("=", "%3D").replaceAll("+", "%2B"),
+    password,
+  ],
+  [
+    "with a lone percent sign, and only one changed sign",
+    `${site}meetingid=123456789%26pwd=&title=100%&lang=%E4%BD%A0`,
+    "",
+  ],
+  ["with the whole password encoded", `${site}meetingid=123456789&pwd=${encodeURIComponent(hidden)}`, password],
+  ["without the last signs of its password", `${site}meetingid=123456789&pwd=${hidden.replace(/=+$/, "")}`, password],
+  ["with a name instead of a password", `${site}meetingid=0123456789&pwd&nickname=Ann`, ""],
+  ["with blanks around", `${site}meetingid=%20123456789+#top`, ""],
+])("an invitation %s leads to its meeting", (_, link, read) => {
+  expect(readInvitation(link)).toMatchObject({ meetingId: "123456789", password: read });
+});
+
+test("a password that nobody has hidden stays as it is, and out of the log", () => {
+  const log = vi.spyOn(KVLogger, "logError").mockImplementation(() => {});
+  expect(readInvitation(`${site}meetingid=5&pwd=nonsense!`).password).toBe("nonsense!");
+  expect(String(log.mock.calls)).not.toContain("nonsense");
+});
+
+test.each([
+  "",
+  "?",
+  "meetingid=5",
+  "?shareid=abc",
+  "?meetingid=",
+  "?meetingid=five",
+  `?meetingid=${"1".repeat(40)}`,
+  "?%",
+])("%j names no meeting", (query) => {
+  expect(readInvitation(`https://app.example/${query}`).meetingId).toBeUndefined();
+});

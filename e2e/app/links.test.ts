@@ -1,0 +1,85 @@
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
+import { hidePassword } from "../../protocol/meetingLink";
+import { type Seeded, seed } from "../../service/seed";
+import { codeFor } from "../../service/testing/codeFor";
+import { newPerson } from "../support/browser";
+import { press } from "../support/signIn";
+import { setStage } from "../support/stage";
+import { testFacts } from "../support/testSettings";
+
+const stage = setStage();
+let meetings: Seeded["meetings"];
+
+beforeAll(async () => {
+  const meeting = { organiser: "host", minutes: 60, begin: "+0m" };
+  const seeded = await seed(stage.service.store, {
+    accounts: [{ key: "host", mobile: "13800000009" }],
+    meetings: [
+      { ...meeting, key: "secret", title: "Secret plans", password: true },
+      { ...meeting, key: "open", title: "Monday" },
+    ],
+  });
+  meetings = seeded.meetings;
+});
+
+/** Opens the app as people do: from the page to which an invitation leads. */
+async function follow(page: Page, key: string): Promise<void> {
+  const { meetingid, password } = meetings[key] as Seeded["meetings"][string];
+  const pwd = password && hidePassword(password, testFacts.linkKey);
+  await page.goto(
+    `${stage.service.siteOrigin}/meeting-share?meetingid=${meetingid}&pwd=${pwd}&nickname=Ann&lang=en_US`,
+  );
+  await page.getByRole("link", { name: "Join the meeting" }).click();
+}
+
+/** The question covers all else. */
+async function giveName(page: Page, name: string): Promise<void> {
+  await page.getByRole("textbox", { name: "Enter Screen Name" }).fill(name);
+  await press(page, "Confirm");
+}
+
+const enters = (page: Page, title: string) => page.getByRole("heading", { name: title }).waitFor();
+
+test("an invitation leads a guest into its meeting, also after a reload", async () => {
+  const page = await newPerson(stage.browser, "about:blank");
+  await follow(page, "secret");
+  await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
+  await page.reload();
+  await press(page, "Agree");
+  await press(page, "Fast Join");
+  await giveName(page, "Gus");
+  await enters(page, "Secret plans");
+});
+
+test("a new user gives his name and stands in the meeting, and no other tab takes him out of it", async () => {
+  const page = await newPerson(stage.browser, "about:blank");
+  await follow(page, "secret");
+  await press(page, "Agree");
+  await press(page, "Log In");
+  const phone = page.getByPlaceholder("Enter phone number");
+  await phone.fill("13800000001");
+  await press(page, "Get code");
+  const sent = () => codeFor(stage.service.dataFolder, "008613800000001");
+  await expect.poll(sent).toBeTruthy();
+  // He has read the code in another app, and the phone has taken the tab away.
+  await page.reload();
+  await press(page, "Log In");
+  await phone.fill("13800000001");
+  await page.getByPlaceholder("Enter code").fill(sent() as string);
+  await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
+  await giveName(page, "Anna");
+  await enters(page, "Secret plans");
+
+  const other = await page.context().newPage();
+  for (const [key, message] of [
+    ["secret", "Already in meeting"],
+    ["open", "Leave the meeting and rejoin again"],
+  ] as const) {
+    await follow(other, key);
+    await other.getByRole("dialog", { name: message }).waitFor();
+  }
+  await page.close();
+  await follow(other, "open");
+  await enters(other, "Monday");
+});
