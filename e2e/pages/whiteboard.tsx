@@ -9,6 +9,8 @@ import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { KVBroadcastDispatcher } from "../../app/requests/KVBroadcastDispatcher";
 import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
+import { parseSvg } from "../../app/whiteboard/board/SvgParser";
+import { parseTextHtml } from "../../app/whiteboard/board/writings";
 import { WhiteBoardWidget } from "../../app/whiteboard/page/WhiteBoardWidget";
 import { RoomWhiteboard } from "../../app/whiteboard/session/RoomWhiteboard";
 import { createHost } from "../../host/createHost";
@@ -59,6 +61,16 @@ const whiteboard = {
     return (await RoomRequestModel.updateMeetingMemberShareAuthority({ meetingId, memberId, memberFAuthority }))
       ?.rescode;
   },
+
+  /** What the board makes of documents of others. Nothing of those that it cannot read. */
+  read: (documents: readonly string[]) =>
+    documents.map((document) => {
+      try {
+        return document.startsWith("<svg") ? parseSvg(document) : parseTextHtml(document);
+      } catch {
+        return undefined;
+      }
+    }),
 };
 
 declare global {

@@ -4,6 +4,7 @@ import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
+import { standUpright } from "../../platform/frame/orientation";
 import { isIOS } from "../../platform/platformKind";
 import { OlvyDialog } from "../dialogs/OlvyDialog";
 import { KVTextField } from "../fields/KVTextField";
@@ -23,12 +24,16 @@ interface InputDialog {
 /** Slides a bar with a text field up from the bottom, above the keyboard. */
 export const KVInputAlert = {
   showInputDialog({ onFinished, ...input }: InputDialog, context = GlobalStatic.context): PushedPage {
+    const turnBack = standUpright();
     const look = {
       label: input.hintText || getLocale("Action_finish"),
       gravity: "bottom",
       gravityAnimationEnable: true,
       barrierColor: "#00000003",
-      ...(onFinished && { dismissCallBack: onFinished }),
+      dismissCallBack() {
+        turnBack();
+        onFinished?.();
+      },
     } as const;
     return OlvyDialog.show(() => <KVInputWidget {...input} />, look, context);
   },

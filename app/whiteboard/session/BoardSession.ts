@@ -49,7 +49,7 @@ export class BoardSession {
     private readonly onGone: () => void,
   ) {
     this.requests = KVWBRequestModel.of({ roomId, sessionId });
-    this.outbox = new Outbox(this.requests, this.acts, this.end.signal, onGone);
+    this.outbox = new Outbox(this.requests, this.acts, this.end.signal, onGone, () => this.save());
     makeObservable<BoardSession, "kept">(
       this,
       {
@@ -113,9 +113,10 @@ export class BoardSession {
   /** Brings in what was drawn before, also what the service has never heard of. */
   async begin(): Promise<void> {
     const { acts, sessionId } = this;
+    const caughtUp = this.catchUp();
     const saved = await WBHistoryUtil.getData(sessionId, acts.ownUid);
     runInAction(() => (this.kept = saved.drawings));
-    await this.catchUp();
+    await caughtUp;
     if (this.end.signal.aborted) return;
     for (const drawing of saved.undoList) {
       if (drawing.uid !== acts.ownUid || acts.isKnown(drawing)) continue;

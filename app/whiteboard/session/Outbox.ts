@@ -11,6 +11,8 @@ interface Errand {
 }
 
 const pauseWithoutAnswer = 2_000;
+/** In milliseconds. Whoever has a line is answered sooner. */
+const longWait = 500;
 
 /**
  * Takes the user's own acts to the service, one after the other. What got no answer goes out again: the service then
@@ -19,6 +21,7 @@ const pauseWithoutAnswer = 2_000;
 export class Outbox {
   private errands: Errand[] = [];
   private isRunning = false;
+  private waiting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly requests: Pick<SessionRequests, "whiteBoardPaint" | "whiteBoardUndo">,
@@ -27,12 +30,18 @@ export class Outbox {
     private readonly signal: AbortSignal,
     /** The service knows of none. */
     private readonly onGone: () => void,
+    /** Something waits for the line. It is to outlive the page: a write that begins when that closes comes too late. */
+    private readonly onWait: () => void,
   ) {}
 
   add(paint: Paint, wish: "do" | "undo"): void {
     this.acts.wish(paint, wish);
     this.errands.push({ paint, wish });
     if (!this.isRunning) void this.run();
+    clearTimeout(this.waiting);
+    this.waiting = setTimeout(() => {
+      if (this.errands.length > 0 && !this.signal.aborted) this.onWait();
+    }, longWait);
   }
 
   private async run(): Promise<void> {
