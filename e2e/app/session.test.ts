@@ -44,17 +44,23 @@ test("who signs in on another device is signed out here, and hears why", async (
   await seeEntryPage(first);
 });
 
-test("a tab that comes up again shows whoever has signed in or out in another one", async () => {
-  const first = await open();
-  await signIn(first, stage.service, "13800000005", "Emil");
-  const second = await first.context().newPage();
-  await second.goto(stage.service.appOrigin);
-  await press(second, "Me");
-  await press(second, "Log Out");
-  await press(second, "Leave");
-  await seeEntryPage(second);
-  await first.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
-  await seeEntryPage(first);
+test("a sign-out holds for all pages of the profile, but an open meeting goes on until it is left", async () => {
+  const inMeeting = await open();
+  await signIn(inMeeting, stage.service, "13800000005", "Emil");
+  const [idle, leaving] = [await inMeeting.context().newPage(), await inMeeting.context().newPage()];
+  for (const page of [idle, leaving]) {
+    await page.goto(stage.service.appOrigin);
+    await seeHeading(page, "Meeting");
+  }
+  await press(inMeeting, "Quick Start");
+  await press(inMeeting, "Open");
+  await press(leaving, "Me");
+  await press(leaving, "Log Out");
+  await press(leaving, "Leave");
+  for (const page of [leaving, idle]) await seeEntryPage(page);
+  await press(inMeeting, "Leave meeting");
+  await press(inMeeting, "End meeting");
+  await seeEntryPage(inMeeting);
 });
 
 test("who comes back while the service cannot be reached stays signed in", async () => {
