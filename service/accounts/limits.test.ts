@@ -1,9 +1,14 @@
+import { setImmediate } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { tryLater } from "../../protocol/tryLater";
+import type { Service } from "../calls/Service";
+import { Limit } from "../proofs/Limit";
 import { hashPassword } from "../proofs/passwords";
-import { changeAccount } from "../store/accounts";
+import { Turns } from "../proofs/Turns";
+import { addAccount, changeAccount } from "../store/accounts";
 import { TestClient } from "../testing/TestClient";
 import { startTestService, type TestService } from "../testing/testService";
+import { provePassword } from "./provePassword";
 
 const acctra = "portix_acctra";
 const phone = { callingCode: "86", phoneNum: "13800000001" };
@@ -32,6 +37,18 @@ test("who guesses passwords is stopped, and the owner gets in from another addre
   for (let again = 0; again < 12; again += 1) {
     expect(await owner?.("accountLogin", { account, password: "secret123" })).toBe(0);
   }
+});
+
+test("a password that is changed while it is checked no longer signs in", async () => {
+  const { store } = await startTestService();
+  const { uid } = addAccount(store, { uac: 86, mobile: phone.phoneNum, password: await hashPassword("secret123") });
+  const changed = await hashPassword("secret456");
+  const wrongTries = { account: new Limit(10, 1) };
+  const service = { store, wrongTries, passwordChecks: new Turns() } as unknown as Service;
+  const checking = provePassword(service, { uac: 86, mobile: phone.phoneNum }, "secret123", "203.0.113.7");
+  await setImmediate();
+  changeAccount(store, uid, { password: changed });
+  expect(await checking).toBe("wrong");
 });
 
 test("a stranger's wrong tries leave a code to its owner, unless many join in", async () => {

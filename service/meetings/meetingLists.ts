@@ -38,10 +38,8 @@ const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (req
     )
     .sort((a, b) => compare(a.begin, b.begin) || Number(a.meeting.number) - Number(b.meeting.number));
   const { page, totals } = pageOf(found, request);
-  const names = new Map<string, string>();
-  for (const { organiser } of page.map(({ meeting }) => meeting)) {
-    if (!names.has(organiser)) names.set(organiser, findAccount(service.store, organiser)?.nick ?? "");
-  }
+  const organisers = new Set(page.map(({ meeting }) => meeting.organiser));
+  const names = new Map([...organisers].map((uid) => [uid, findAccount(service.store, uid)?.nick ?? ""]));
   const meetingInfo = page.map(({ meeting, begin }) => ({
     ...summary(service, meeting, timeText(begin)),
     originateName: names.get(meeting.organiser) ?? "",
