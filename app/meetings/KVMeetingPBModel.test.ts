@@ -113,5 +113,5 @@ test("a new meeting takes as many members as the user's own room", async () => {
   expect(ordered).toMatchObject({ title: "Monday", comId: "3", memberList: ["13800000002"], templateInfo: template });
   answers.QueryRoomTemplateInfo = () => undefined;
   const { rescode, description } = await KVMeetingPBModel.reqOrderMeeting(plan);
-  expect([rescode !== 0, description]).toEqual([true, "The connection is lost"]);
+  expect([rescode !== 0, description]).toEqual([true, "Network is unavailable"]);
 });

@@ -2,6 +2,7 @@ import { fromBinary } from "@bufbuild/protobuf";
 import { beforeEach, expect, test } from "vitest";
 import { allFunctions } from "../../protocol/catalogue";
 import type { ValueMap } from "../../protocol/values";
+import { getLocale } from "../core/texts/KVLocale";
 import { connectHost } from "../platform/channels/channels";
 import { recordingHost } from "../platform/channels/recordingHost";
 import { RoomRequestModel } from "./RoomRequestModel";
@@ -77,5 +78,5 @@ test.each([
 
 test("whoever must tell people why a join failed gets an answer in any case", async () => {
   const answer = await RoomRequestModel.reqMeetingMemberInfo({ meetingId, needRes: true });
-  expect(answer).toMatchObject({ rescode: -1, description: "offline" });
+  expect(answer).toMatchObject({ rescode: -1, description: getLocale("Sign_bad_network") });
 });

@@ -94,25 +94,15 @@ test.each([
 });
 
 test.each([
-  [
-    "the SDK refuses",
-    { error: "busy", reqId: 7, sdkResCode: 3, srvResCode: 0 },
-    { rescode: 3, description: "busy" },
-    "0",
-  ],
-  ["the server does not know it", { error: "what?", reqId: 0, sdkResCode: 0, srvResCode: -1 }, { rescode: -1 }, "-1"],
-  ["the host answers nonsense", 5, { rescode: -1, description: "Invalid data type from native platform" }, "-1"],
-  ["the way is cut", new PlatformError("lost", "No connection"), { rescode: -1, description: "No connection" }, "-1"],
-  [
-    "the answer is cut short",
-    success(Uint8Array.of(0x1a, 9, 65)),
-    { rescode: -1, description: "Please try again" },
-    "0",
-  ],
-])("a request fails when %s", async (_, reply, refusal, metric) => {
+  ["the SDK refuses", { error: "busy", reqId: 7, sdkResCode: 3, srvResCode: 0 }, 3, "0"],
+  ["the server does not know it", { error: "what?", reqId: 0, sdkResCode: 0, srvResCode: -1 }, -1, "-1"],
+  ["the host answers nonsense", 5, -1, "-1"],
+  ["the way is cut", new PlatformError("lost", "No connection"), -1, "-1"],
+  ["the answer is cut short", success(Uint8Array.of(0x1a, 9, 65)), -1, "0"],
+])("a request fails when %s", async (_, reply, rescode, metric) => {
   answering(reply);
   await expect(send(lock, {})).rejects.toThrow(PortixServiceError);
-  expect(await send(lock, {}).catch(toRefusal(lock))).toMatchObject(refusal);
+  expect(await send(lock, {}).catch(toRefusal(lock))).toMatchObject({ rescode, description: "Network is unavailable" });
   expect(await send(lock, {}).catch(toNothing)).toBeUndefined();
   await host.settle();
   expect(calls("portixtallyo").map(({ uri, ret }) => [uri, ret])).toEqual(

@@ -40,11 +40,11 @@ export function toNothing(error: unknown): undefined {
   if (!(error instanceof PortixServiceError)) throw error;
 }
 
-/** No answer becomes one with the failure's code and text. */
+/** No answer becomes one with the failure's code. Its text is for the user; the SDK's own words stand in the log. */
 export function toRefusal<Response extends DescMessage>({ response }: ServerFunction<DescMessage, Response>) {
   return (error: unknown): MessageShape<Response> => {
     if (!(error instanceof PortixServiceError)) throw error;
-    return answerWith(response, create(response), error.code, error.message);
+    return answerWith(response, create(response), error.code, getLocale("Sign_bad_network"));
   };
 }
 
@@ -54,7 +54,7 @@ function readAnswer<Response extends DescMessage>(response: Response, bytes: Uin
     answer = fromBinary(response, bytes);
   } catch (error) {
     KVLogger.logError(`Unreadable ${response.name}: ${error}`, "BasePbRequest");
-    throw new PortixServiceError(getLocale("Server_Please_Try_Again"));
+    throw new PortixServiceError("The answer cannot be read");
   }
   const { rescode, description, errMsg } = answer as unknown as {
     rescode: number;

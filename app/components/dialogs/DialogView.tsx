@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from "react";
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./DialogView.module.css";
@@ -9,6 +9,8 @@ type Gravity = "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "lef
 export interface DialogLook {
   /** What it is about, where no heading of its own says it. */
   label?: string;
+  /** The id of the text that a screen reader reads out when the dialog opens. Only a question or a warning has one. */
+  messageId?: string | undefined;
   /** Where the box stands, and from where it slides in. */
   gravity?: Gravity;
   gravityAnimationEnable?: boolean;
@@ -53,8 +55,14 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
     if (!box.current?.contains(document.activeElement)) box.current?.focus({ preventScroll: true });
   }, []);
 
+  const [openedAt] = useState(() => performance.now());
+  const closeBeside = (): boolean => {
+    const mayClose = typeof barrierDismissible === "function" ? barrierDismissible() : barrierDismissible;
+    if (mayClose) page.remove();
+    return mayClose;
+  };
   const closeOnEscape = (event: KeyboardEvent) => {
-    if (event.key === "Escape" && !event.nativeEvent.isComposing) page.stack.back();
+    if (event.key === "Escape" && !event.nativeEvent.isComposing && !closeBeside()) page.stack.back();
   };
   const style = {
     "--time": `${duration}ms`,
@@ -70,16 +78,18 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
         aria-label={getLocale("User_close")}
         aria-hidden={!barrierDismissible}
         onPointerDown={(event) => event.preventDefault()}
-        onClick={() => {
-          if (typeof barrierDismissible === "function" ? barrierDismissible() : barrierDismissible) page.remove();
-        }}
+        // The second tap of two quick ones was meant for what has opened the dialog.
+        onClick={() => performance.now() - openedAt > 300 && closeBeside()}
       />
       <div className={styles.place} style={{ alignItems: align, justifyContent: justify, padding: look.margin }}>
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: its role is one of two. */}
+        {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both take them. */}
         <div
           ref={box}
-          role="dialog"
+          role={look.messageId ? "alertdialog" : "dialog"}
           aria-modal
           aria-label={look.label}
+          aria-describedby={look.messageId}
           tabIndex={-1}
           className={look.backgroundColor === "none" ? styles.bareBox : styles.box}
           style={{

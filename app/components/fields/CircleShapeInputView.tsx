@@ -22,11 +22,12 @@ export const CircleShapeInputView = observer(function CircleShapeInputView({
   onSubmit,
 }: CircleShapeInputViewProps) {
   const { field, handlers } = useTextInput<HTMLInputElement>({ value, onChanged, maxLength: pinLength, allow: /\d/ });
+  const next = Math.min(value.length, pinLength - 1);
   const boxes = Array.from({ length: pinLength }, (_, place) => ({ place, digit: value[place] }));
   return (
     <div className={styles.code}>
       {boxes.map(({ place, digit }) => (
-        <span key={place} className={place === value.length ? `${styles.box} ${styles.next}` : styles.box} aria-hidden>
+        <span key={place} className={place === next ? `${styles.box} ${styles.next}` : styles.box} aria-hidden>
           {digit}
         </span>
       ))}
@@ -38,6 +39,11 @@ export const CircleShapeInputView = observer(function CircleShapeInputView({
         autoComplete="one-time-code"
         // biome-ignore lint/a11y/noAutofocus: the page asks for nothing but the code.
         autoFocus={autoFocus}
+        // Nobody sees the caret, so it never stands between the digits.
+        onSelect={({ currentTarget: { value, selectionStart, selectionEnd }, currentTarget }) => {
+          const isWithin = selectionStart === selectionEnd && selectionStart !== value.length;
+          if (isWithin) currentTarget.setSelectionRange(value.length, value.length);
+        }}
         onKeyDown={(event) => event.key === "Enter" && onSubmit?.(value)}
       />
     </div>

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { usePushedPage } from "../../core/navigation/PageStackView";
+import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { useInert } from "../motion/useInert";
 import { Picture } from "../pictures/Picture";
@@ -40,7 +40,13 @@ export const KVAppBar = observer(function KVAppBar({
       >
         {showCancel ? getLocale("Cancel") : <Picture name="base/icon_back" size={40} />}
       </button>
-      {title ? <h1 className={styles.title}>{title}</h1> : <i />}
+      {title ? (
+        <h1 id={headingId(page)} className={styles.title}>
+          {title}
+        </h1>
+      ) : (
+        <i />
+      )}
       <div className={styles.actions} {...held}>
         {actions}
       </div>

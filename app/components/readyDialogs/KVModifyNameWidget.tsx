@@ -33,7 +33,7 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
   const finish = async () => {
     if (isChecking || !mayAct({ offline: "Sign_bad_network" })) return;
     setChecking(true);
-    await KVToast.whileWaiting(check()).finally(() => setChecking(false));
+    await check().finally(() => setChecking(false));
   };
   return (
     <div className={styles.body}>

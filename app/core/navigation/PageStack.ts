@@ -26,6 +26,12 @@ export interface Page {
 /** Matches the slide in PageStackView.module.css. */
 const slideTime = 300;
 
+/** The second tap of two quick ones is meant for what the first one has closed, in milliseconds. */
+const touchRest = 300;
+
+/** On all stacks. */
+let pushes = 0;
+
 /** One page at its place on a stack. */
 export class PushedPage {
   isOpen = true;
@@ -59,19 +65,23 @@ export class PushedPage {
 export class PageStack {
   /** Everything that is drawn, from the bottom up: the open pages and those on their way out. */
   drawn: readonly PushedPage[] = [];
-  private pushes = 0;
+  /** Something that lay on this page has just closed: it takes no touch yet, nor does anything below it. */
+  resting: PushedPage | undefined;
+  private restTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    makeObservable<PageStack, "takeOff" | "forget">(
+    makeObservable<PageStack, "takeOff" | "forget" | "rest">(
       this,
       {
         drawn: observableRef,
+        resting: observableRef,
         pages: computed,
         top: computed,
         canPop: computed,
         push: action,
         takeOff: action,
         forget: action,
+        rest: action,
       },
       { name: "PageStack" },
     );
@@ -100,8 +110,8 @@ export class PageStack {
   }
 
   push(page: Page): PushedPage {
-    this.pushes += 1;
-    const pushed = new PushedPage(this.pushes, page, this);
+    pushes += 1;
+    const pushed = new PushedPage(pushes, page, this);
     this.drawn = [...this.drawn, pushed];
     return pushed;
   }
@@ -145,11 +155,19 @@ export class PageStack {
 
   private takeOff(dropped: readonly PushedPage[]): void {
     const leaving = dropped.filter(({ isOpen }) => isOpen);
+    const uncovered = leaving.filter((pushed) => !this.isCovered(pushed));
     // What nobody sees needs no way out.
-    const seen = leaving.filter((pushed) => !this.isCovered(pushed) && exitTime(pushed.page) > 0);
+    const seen = uncovered.filter(({ page }) => exitTime(page) > 0);
     for (const pushed of leaving) pushed.isOpen = false;
     this.drawn = this.drawn.filter((pushed) => !leaving.includes(pushed) || seen.includes(pushed));
     for (const pushed of seen) setTimeout(() => this.forget(pushed), exitTime(pushed.page));
+    if (uncovered.length > 0) this.rest(this.top);
+  }
+
+  private rest(page: PushedPage | undefined): void {
+    clearTimeout(this.restTimer);
+    this.resting = page;
+    if (page) this.restTimer = setTimeout(() => this.rest(undefined), touchRest);
   }
 
   private forget(pushed: PushedPage): void {

@@ -13,6 +13,9 @@ export function usePushedPage(): PushedPage {
   return pushed;
 }
 
+/** What the heading of a page is known by. A screen reader says it when the page comes up. */
+export const headingId = ({ id }: PushedPage) => `heading-${id}`;
+
 /** Draws a stack. Covered pages stay as they are, hidden and out of reach, so that going back finds them unchanged. */
 export const PageStackView = observer(function PageStackView({ stack }: { stack: PageStack }) {
   return (
@@ -34,7 +37,9 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
       ref={box}
       className={page.overlay ? styles.place : `${styles.place} ${styles.page}`}
       data-still={page.exitTime === 0 || undefined}
+      data-resting={(stack.resting && pushed.id <= stack.resting.id) || undefined}
       data-state={stack.isCovered(pushed) ? "covered" : isOpen ? "open" : "leaving"}
+      aria-labelledby={page.overlay ? undefined : headingId(pushed)}
       inert={!isTop}
       aria-hidden={!isTop}
       tabIndex={-1}

@@ -1,8 +1,12 @@
+import { within } from "../../platform/within";
 import { KVToast } from "../KVToast";
 import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "../texts/KVLocale";
 
 const loading = new Set<() => Promise<unknown>>();
+
+/** In milliseconds. The next tap tries again. */
+const patience = 15_000;
 
 /**
  * Loads a part of the app that the first page does without. Gives nothing when that fails, and has told the user; nor
@@ -12,7 +16,7 @@ export async function loadLate<Part>(load: () => Promise<Part>): Promise<Part | 
   if (loading.has(load)) return undefined;
   loading.add(load);
   try {
-    return await KVToast.whileWaiting(load());
+    return await KVToast.whileWaiting(within(patience, load()));
   } catch (error) {
     KVLogger.logError(`A part of the app is not loaded: ${error}`, "KVRouter");
     KVToast.show(getLocale("Sign_bad_network"));

@@ -1,5 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from "idb";
 import { profile } from "../address";
+import { within } from "../within";
 
 /** What one key may hold among the preferences. */
 export type Preference = string | boolean | number | readonly string[];
@@ -14,15 +15,27 @@ interface Stores extends DBSchema {
 
 let opening: Promise<IDBPDatabase<Stores>> | undefined;
 
+/** Milliseconds after which a database that does not answer counts as refused, until the page is loaded anew. */
+const patience = 10_000;
+
 /** The profile's database. It opens at the first use, and anew if the browser has closed it. */
 export function stores(): Promise<IDBPDatabase<Stores>> {
-  opening ??= openDB<Stores>(`kestova ${profile}`, 1, {
+  opening ??= within(patience, open());
+  return opening;
+}
+
+function open(): Promise<IDBPDatabase<Stores>> {
+  return openDB<Stores>(`kestova ${profile}`, 1, {
     upgrade(database) {
       for (const name of ["preferences", "host", "files"] as const) database.createObjectStore(name);
+    },
+    /** A newer version of the app, in another tab, waits for this one to let go. */
+    blocking(_current, _blocked, { target }) {
+      (target as IDBDatabase).close();
+      opening = undefined;
     },
     terminated() {
       opening = undefined;
     },
   });
-  return opening;
 }
