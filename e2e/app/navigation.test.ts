@@ -25,6 +25,21 @@ test("a covered page is out of reach and unchanged when it comes up again", asyn
   expect(await main.evaluate((element) => element.scrollTop)).toBe(30);
 });
 
+test.each(["reduce", "no-preference"] as const)(
+  "the second of two quick taps closes nothing more: %s",
+  async (motion) => {
+    const page = await open({ reducedMotion: motion });
+    await press(page, "Open a page");
+    await press(page, "Open a page");
+    const close = page.getByRole("button", { name: "Close Next" }).last();
+    await page.waitForTimeout(400);
+    const box = await close.boundingBox();
+    await page.mouse.dblclick((box?.x ?? 0) + 5, (box?.y ?? 0) + 5, { delay: 30 });
+    await page.waitForTimeout(400);
+    expect(await headings(page)).toEqual(["Next"]);
+  },
+);
+
 test("people who want no motion see the next page at once", async () => {
   const page = await open({ reducedMotion: "reduce" });
   await press(page, "Open a page");
