@@ -1,53 +1,140 @@
-import { action, makeObservable, observableRef, reaction } from "mobx";
+import { action, computed, makeObservable, observable, observableRef, reaction } from "mobx";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import type { MeetingSummaryInfo } from "../../protocol/generated/global_pb";
 import { maskedText } from "../../protocol/maskedText";
+import { RefreshController } from "../components/lists/RefreshController";
 import { KVLogger } from "../core/log/KVLogger";
 import { signedIn } from "../core/signedIn";
 import { timeText } from "../core/time/wallClock";
 import { send, toNothing } from "../requests/send";
 
-/** The signed-in user's meetings around today, as far as their pages were asked for. */
+const rows = 100;
+
+interface MeetingPage {
+  /** Counts the questions: what was asked for later is newer. */
+  question: number;
+  meetings: readonly MeetingSummaryInfo[];
+}
+
+/** The signed-in user's meetings around today, as far as he has scrolled through them. */
 export class MeetingList {
-  meetings: readonly MeetingSummaryInfo[] = [];
-  /** The last page that the user has scrolled to, counted from 0. Whoever shows the list keeps it current. */
-  pageIndex = 0;
+  /** "unknown" until a first answer came or failed. What is known once stays, whatever fails later. */
+  state: "unknown" | "failed" | "known" = "unknown";
+  /** Show how refreshes and loads go where the list is drawn. */
+  readonly ends = new RefreshController();
+  private pages: readonly MeetingPage[] = [];
+  private questions = 0;
+  private refreshes = 0;
+  private lastRefresh = Promise.resolve(false);
 
   constructor(
     private readonly name: string,
     /** 0 lists all meetings, 1 those that repeat. */
     private readonly cycleType: 0 | 1,
   ) {
-    makeObservable<MeetingList, "keep">(this, { meetings: observableRef, keep: action }, { name });
+    makeObservable<MeetingList, "pages" | "keep" | "forget" | "setState">(
+      this,
+      {
+        state: observable,
+        pages: observableRef,
+        meetings: computed,
+        keep: action,
+        forget: action,
+        setState: action,
+      },
+      { name },
+    );
     reaction(
       () => signedIn.uid,
-      () => {
-        this.pageIndex = 0;
-        this.keep([]);
-      },
+      () => this.forget(),
     );
   }
 
-  /** Asks for a page. The first one takes the place of the whole list, others follow it. A failure changes nothing. */
-  async load({ pageIndex = 0, rows = 100 } = {}): Promise<readonly MeetingSummaryInfo[]> {
+  /** In no order. Each stands there once, as the newest answer has it. */
+  get meetings(): readonly MeetingSummaryInfo[] {
+    const fromOld = this.pages.toSorted((a, b) => a.question - b.question).flatMap(({ meetings }) => meetings);
+    return [...new Map(fromOld.map((meeting) => [meeting.meetingId, meeting])).values()];
+  }
+
+  /**
+   * Asks anew for all pages that are held, or begins again with the first one, and shows them together. Answers whether
+   * all came. A later refresh takes the place of one under way, and both end as that one does.
+   */
+  refresh({ fromStart = false } = {}): Promise<boolean> {
+    if (signedIn.uid === "0") return Promise.resolve(false);
+    this.lastRefresh = this.askAnew(fromStart);
+    return this.lastRefresh;
+  }
+
+  /** Asks for the page that follows the last full one. */
+  async loadMore(): Promise<void> {
+    const isShort = ({ meetings }: MeetingPage) => meetings.length < rows;
+    const firstShort = this.pages.findIndex(isShort);
+    const pageIndex = firstShort < 0 ? this.pages.length : firstShort;
+    const page = await this.ask(pageIndex, timeWindow());
+    const newest = this.pages[pageIndex]?.question ?? 0;
+    // A refresh may have brought a newer one meanwhile, or have begun again with the first.
+    if (page && page.question > newest && pageIndex <= this.pages.length) {
+      this.keep([...this.pages.slice(0, pageIndex), page, ...this.pages.slice(pageIndex + 1)]);
+    }
+    this.ends.finishLoad({ success: page !== undefined, noMore: this.pages.some(isShort) });
+  }
+
+  private async askAnew(fromStart: boolean): Promise<boolean> {
+    this.refreshes += 1;
+    const refresh = this.refreshes;
+    const count = fromStart ? 1 : Math.max(1, this.pages.length);
+    if (this.state === "failed") this.setState("unknown");
+    const within = timeWindow();
+    const answers = await Promise.all(Array.from({ length: count }, (_, pageIndex) => this.ask(pageIndex, within)));
+    if (refresh !== this.refreshes) return this.lastRefresh;
+    const pages = answers.filter((page) => page !== undefined);
+    if (pages.length === count) {
+      // More may have been loaded meanwhile.
+      this.keep(fromStart ? pages : [...pages, ...this.pages.slice(count)]);
+      this.ends.resetLoadState();
+      return true;
+    }
+    if (this.state === "unknown") this.setState("failed");
+    return false;
+  }
+
+  /** Gives nothing when no answer came, a refusal, or one for somebody who has signed out. */
+  private async ask(pageIndex: number, within: ReturnType<typeof timeWindow>): Promise<MeetingPage | undefined> {
     const { uid } = signedIn;
+    this.questions += 1;
+    const question = this.questions;
     const answer = await send(MeetingService.vmtgMtgmgrQueryMeetingSchedule, {
-      ...timeWindow(),
+      ...within,
       rows,
       pageIndex,
       conds: { member: uid },
       cycleType: this.cycleType,
     }).catch(toNothing);
-    if (answer?.rescode !== 0 || uid !== signedIn.uid) return this.meetings;
-    const page = answer.meetingInfo;
-    KVLogger.logInfo(`meetinglist ${this.name} index : ${pageIndex} ,length : ${page.length} info:${maskedText(page)}`);
-    this.keep(pageIndex === 0 ? page : [...this.meetings, ...page]);
-    return this.meetings;
+    if (answer?.rescode !== 0 || uid !== signedIn.uid) return undefined;
+    const { meetingInfo: meetings } = answer;
+    KVLogger.logInfo(
+      `meetinglist ${this.name} index : ${pageIndex} ,length : ${meetings.length} info:${maskedText(meetings)}`,
+    );
+    return { question, meetings };
   }
 
-  private keep(meetings: readonly MeetingSummaryInfo[]): void {
-    this.meetings = meetings;
+  private keep(pages: readonly MeetingPage[]): void {
+    this.pages = pages;
+    this.state = "known";
+  }
+
+  private setState(state: MeetingList["state"]): void {
+    this.state = state;
+  }
+
+  private forget(): void {
+    this.refreshes += 1;
+    this.lastRefresh = Promise.resolve(false);
+    this.pages = [];
+    this.state = "unknown";
+    this.ends.resetLoadState();
   }
 }
 

@@ -22,7 +22,10 @@ const onePage = {
   register: () => openFindPassword(PageType.PAGE_REGISTER),
   chooseColleagues: (meeting: Doors["addressBookInvite"]) =>
     void GlobalStatic.context.push(openAddressBookInvite(meeting)),
-  meetings: async () => (await KVMeetingPBModel.allMeetings.load())?.map(({ title }) => title),
+  async meetings() {
+    const { allMeetings } = KVMeetingPBModel;
+    return (await allMeetings.refresh()) && allMeetings.meetings.map(({ title }) => title);
+  },
   uid: () => signedIn.uid,
   email: () => UserInfo.userInfo.email,
   async signIn(account: string, password: string): Promise<void> {

@@ -6,6 +6,8 @@ import { HomeTab } from "./HomeTab";
 /** Finds colleagues and their company; nobody without one loads more than this. */
 export const loadAddressBook = async () =>
   (await import("../../addressbook/book/KVAddressBook")).KVAddressBook.loadAddressBook();
+const refreshMeeting = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshMeeting();
+const refreshAgenda = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshAgenda();
 const placeholders = () => import("./placeholders");
 
 export const homeTabs: readonly HomeTab[] = [
@@ -13,19 +15,21 @@ export const homeTabs: readonly HomeTab[] = [
     label: "sign_tab_meeting",
     picture: "meeting",
     load: async () => (await import("../../meetings/home/KVMeetingIndexWidget")).KVMeetingIndexWidget,
+    refresh: refreshMeeting,
     reportShown: KVMeetingReport.reportNewMeetingPageShown,
   }),
   new HomeTab({
     label: "Sign_tab_record",
     picture: "schedule",
     load: async () => (await placeholders()).AgendaTab,
+    refresh: refreshAgenda,
     reportShown: KVMeetingReport.reportNewMeetingAgendaShown,
   }),
   new HomeTab({
     label: "Sign_tab_contact",
     picture: "contact",
     load: async () => (await import("../../addressbook/browse/KVAddressBookWidgetIndex")).KVAddressBookWidgetIndex,
-    refresh: loadAddressBook,
+    refresh: () => Promise.all([loadAddressBook(), refreshAgenda()]),
   }),
   new HomeTab({
     label: "Sign_tab_me",
