@@ -88,11 +88,7 @@ export class Presence implements LinkUser {
       this.lastEvent = 0;
     }
 
-    const left = await keptAccount.leaving();
-    if (left) {
-      await connection.call("portix_acctra", "logoutWithParameters", { signin: left });
-      await keptAccount.hasLeft();
-    }
+    await this.signOutLate(connection);
 
     const { signIn } = this;
     if (signIn) await this.signInAgain(connection, signIn);
@@ -121,6 +117,18 @@ export class Presence implements LinkUser {
   onLost(): void {
     this.media?.onLost();
     if (this.chat) this.changeChannelState(ChannelState.connecting);
+  }
+
+  /** Somebody has signed out while the service could not be reached. */
+  private async signOutLate(connection: ServiceSocket): Promise<void> {
+    const signin = await keptAccount.leaving();
+    if (!signin) return;
+    try {
+      await connection.call("portix_acctra", "logoutWithParameters", { signin });
+      await keptAccount.hasLeft();
+    } catch (error) {
+      console.error("The service has not taken a sign-out:", error);
+    }
   }
 
   private async signInAgain(connection: ServiceSocket, signIn: SignIn): Promise<void> {

@@ -76,7 +76,7 @@ export const signInMethods: Methods = {
   logoutWithParameters({ signin }, { service, connection }) {
     const { identity } = connection;
     const ended = findSignIn(service.store, textOf(signin)) ?? (identity?.guest ? undefined : identity);
-    if (identity?.uid === ended?.uid) signOut(service, connection);
+    if (!ended || identity?.uid === ended.uid) signOut(service, connection);
     if (ended) endSignIn(service, ended);
     return null;
   },
