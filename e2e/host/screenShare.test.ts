@@ -29,6 +29,7 @@ test.each([
   ],
 ])("a shared screen is a second stream until %s ends it", async (_, end, told) => {
   const { sharer, viewer, screen } = await twoMembers();
+  expect(await sharer.call("chooseScreen")).toBe(0);
   expect(await sharer.call("recordScreen", { uid: screen, token: sharer.token, isStop: false })).toBe(0);
   await viewer.page.evaluate((uid) => window.member.show([[uid]]), screen);
   await viewer.hears("onRemoteVideoPlay", { uid: screen });
@@ -38,18 +39,18 @@ test.each([
   expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
 });
 
-test("a refused capture is told, and one that was stopped before the choice ends unseen", async () => {
+test("a choice that is refused, or comes after the stop, ends unseen; without one nothing is sent, and the app is told", async () => {
   const { sharer, screen } = await twoMembers();
   const share = { uid: screen, token: sharer.token, isStop: false };
   const answers = await sharer.page.evaluate(async (share) => {
     const { call } = window.member;
-    const answer = call("recordScreen", share);
+    const answer = call("chooseScreen");
     await call("recordScreen", { isStop: true });
     const stopped = await answer;
     navigator.mediaDevices.getDisplayMedia = () => Promise.reject(new DOMException("", "NotAllowedError"));
-    return [stopped, await call("recordScreen", share)];
+    return [stopped, await call("chooseScreen"), await call("recordScreen", share)];
   }, share);
-  expect(answers).toEqual([-1, -1]);
+  expect(answers).toEqual([-1, -1, -1]);
   expect(await outcomes(sharer)).toEqual([false]);
   expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
 });

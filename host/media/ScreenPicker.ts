@@ -37,13 +37,8 @@ export class ScreenPicker {
   }
 
   private async press(): Promise<void> {
-    try {
-      // Without a capture the app goes on, and tells why there is none.
-      if (canCaptureScreen() && !(await this.screen.capture())) return;
-    } catch {
-      // Refused: no share begins.
-      return;
-    }
+    // Without a capture the app goes on, and tells why there is none.
+    if (canCaptureScreen() && !(await this.screen.choose())) return;
     clearTimeout(this.unused);
     this.unused = setTimeout(() => this.screen.stop(), takeUpWithin);
     this.onPressed();

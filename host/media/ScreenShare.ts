@@ -17,12 +17,14 @@ export class ScreenShare {
     private readonly emit: Emit,
   ) {}
 
-  /** Has the person choose what to show. Rejects if he refuses; false means that the share was stopped meanwhile. */
-  async capture(): Promise<boolean> {
+  /** Has the person choose what to show. Answers whether he has, and the app has not stopped the share meanwhile. */
+  async choose(): Promise<boolean> {
     this.stop();
     const { attempt } = this;
-    const stream = await navigator.mediaDevices.getDisplayMedia(wanted);
-    const [track] = stream.getVideoTracks();
+    const stream = await navigator.mediaDevices.getDisplayMedia(wanted).catch((error) => {
+      if (error.name !== "NotAllowedError") console.error("The browser does not ask which screen to show:", error);
+    });
+    const [track] = stream?.getVideoTracks() ?? [];
     if (!track || attempt !== this.attempt) {
       track?.stop();
       return false;
@@ -33,7 +35,7 @@ export class ScreenShare {
     return true;
   }
 
-  /** Sends what was captured. The app hears the outcome as an event, unless it has stopped the share itself. */
+  /** Sends what was chosen. The app hears the outcome as an event, unless it has stopped the share itself. */
   async publish(uid: string, token: string): Promise<boolean> {
     const { attempt, track } = this;
     const room = this.room();
@@ -45,17 +47,6 @@ export class ScreenShare {
     room?.stream(uid)?.publish({ audio: false, video: true, width, height });
     this.emit("onRecordScreen", { success: true });
     return true;
-  }
-
-  async record(uid: string, token: string): Promise<boolean> {
-    const chosen = this.capture();
-    const { attempt } = this;
-    try {
-      if (!(await chosen)) return false;
-    } catch {
-      return attempt === this.attempt && this.fail();
-    }
-    return this.publish(uid, token);
   }
 
   /** The share could not begin, or was ended in the browser's own bar. */

@@ -56,8 +56,9 @@ export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): Channe
       videos.setLayout(Number(viewId), Array.isArray(videoPositions) ? videoPositions : []),
     removeNativeView: ({ viewId }) => videos.removeView(Number(viewId)),
 
+    chooseScreen: () => screen.choose(),
     recordScreen: ({ isStop, uid, token }) =>
-      isStop === true ? screen.stop() : screen.record(String(uid), String(token)),
+      isStop === true ? screen.stop() : screen.publish(String(uid), String(token)),
     setUploadConfig: ({ key, value }) => picker.write(String(key), String(value ?? "")),
   });
 }

@@ -7,6 +7,9 @@ import { asNumber } from "../wire/readers";
 export const AndroidScreenRecord = bridge(
   { channel: "portixsonari" },
   {
+    /** Has the user choose what to show. 0 if he has; whoever refuses hears no more of it. */
+    chooseScreen: { reply: asNumber, only: isAndroid, elsewhere: -1 },
+    /** Sends what was chosen. */
     startScreenRecord: {
       method: "recordScreen",
       args: { token: text, roomId: text, uid: text, sceneId: number, isStop: () => false },
