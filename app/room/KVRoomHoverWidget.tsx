@@ -13,6 +13,7 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
   const ground = useRef<HTMLButtonElement>(null);
   const { isHoverShowing } = room.dataModel;
   if (!room.livingMode.needHover) return children;
+  const isOverPage = room.livingMode.kind === "presentation";
 
   const toggleBars = ({ target }: MouseEvent) => {
     const control = (target as Element).closest("button, a, input");
@@ -31,7 +32,7 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
         />
         {children}
       </div>
-      <KVFade isShown={isHoverShowing} className={styles.bars as string}>
+      <KVFade isShown={isHoverShowing} className={`${styles.bars} ${isOverPage ? styles.overPage : ""}`}>
         <KVRoomTopBarWidget />
         <KVRoomBottomBarWidget />
       </KVFade>

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ComponentType } from "react";
-import { KVLoadingState } from "../components/dialogs/KVLoadingState";
+import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { Cover } from "../components/motion/Cover";
 import { FadingCircle } from "../components/motion/FadingCircle";
 import { getLocale } from "../core/texts/KVLocale";
@@ -8,19 +8,30 @@ import type { ModeKind } from "./core/modes/LivingModeBase";
 import { useRoomController } from "./core/RoomProvider";
 import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
 import { KVRoomPageViewWidget } from "./media/grid/KVRoomPageViewWidget";
+import { LivingSSModeUI } from "./media/share/LivingSSModeUI";
+import { LivingUIPresentation } from "./media/share/LivingUIPresentation";
+import { LivingWBModeUI } from "./media/share/LivingWBModeUI";
 import styles from "./Room.module.css";
 
 /** What each mode of the room looks like. */
-const views: { [Kind in ModeKind]?: ComponentType } = { normal: KVRoomPageViewWidget };
+const views: Record<ModeKind, ComponentType> = {
+  normal: KVRoomPageViewWidget,
+  presentation: LivingUIPresentation,
+  screenShare: LivingSSModeUI,
+  whiteboard: LivingWBModeUI,
+};
 
 /** The room itself, below everything that opens on it. */
 export const Room = observer(function Room() {
-  const { livingMode, dataModel } = useRoomController();
+  const { livingMode, dataModel, sharing } = useRoomController();
+  const isBoardComing = sharing.own?.kind === MemberStatusFlag.MFWhiteboard && livingMode.kind !== "whiteboard";
   const View = views[livingMode.kind];
   return (
     <main className={styles.room}>
-      <Cover isShown={KVLoadingState.loadingState.loading}>
-        <KVRoomHoverWidget>{View && <View />}</KVRoomHoverWidget>
+      <Cover isShown={isBoardComing}>
+        <KVRoomHoverWidget>
+          <View />
+        </KVRoomHoverWidget>
       </Cover>
       {dataModel.isJoining && (
         <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>

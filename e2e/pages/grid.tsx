@@ -143,6 +143,7 @@ const room = {
   dataModel,
   livingMode: new LivingModeMixin(),
   exit: { isLeavingRoom: false },
+  sharing: {},
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
   onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }, stack),
 } as unknown as RoomController;

@@ -8,8 +8,17 @@ const quiet = ["--disable-background-networking", "--disable-component-update", 
 const pulls = "--pull-to-refresh=1";
 
 export function openBrowser(...flags: string[]): Promise<Browser> {
+  return launch([...fakeDevices, pulls, ...flags]);
+}
+
+/** Its people can show the tab with this title to others. They have no devices: with false ones, screens would be false, too. */
+export function openSharingBrowser(title: string): Promise<Browser> {
+  return launch([`--auto-select-tab-capture-source-by-title=${title}`]);
+}
+
+function launch(flags: readonly string[]): Promise<Browser> {
   const browser = inject("chromium");
-  return chromium.launch({ ...browser, args: [...fakeDevices, ...quiet, pulls, ...flags] }).catch((cause) => {
+  return chromium.launch({ ...browser, args: [...quiet, ...flags] }).catch((cause) => {
     if ("executablePath" in browser) throw cause;
     throw new Error("This test needs Chromium or Chrome: install it, or name its file in CHROMIUM.", { cause });
   });

@@ -9,6 +9,7 @@ import { openDoor, type RoomFacts } from "../../core/navigation/doors";
 import type { PageStack } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";
 import { UserModel } from "../../session/UserModel";
+import { RoomWhiteboard } from "../../whiteboard/session/RoomWhiteboard";
 import { RoomLoader } from "./exchange/RoomLoader";
 import { startExchange } from "./exchange/startExchange";
 import type { LivingModeBase } from "./modes/LivingModeBase";
@@ -33,9 +34,11 @@ export class RoomController {
   readonly loader: RoomLoader;
   readonly stay: StayReport;
   readonly exit: RoomExit;
+  readonly whiteboard: RoomWhiteboard;
   readonly sharing: RoomSharing;
   readonly media: RoomMedia;
   livingMode: LivingModeBase;
+  private readonly stopFollowing: () => void;
   private readonly stopExchange: () => void;
   private readonly stopHearingCalls: () => void;
 
@@ -48,8 +51,9 @@ export class RoomController {
     this.dataModel = new CommonDataModel(facts);
     this.loader = new RoomLoader(this.dataModel);
     this.stay = new StayReport(facts, this.dataModel);
-    this.sharing = new RoomSharing(this.dataModel, (mode) => this.switchMode(mode));
-    this.exit = new RoomExit(this.dataModel, context, this.stay, () => this.sharing.endOwnShare());
+    this.whiteboard = new RoomWhiteboard(whiteboardRoom(this.dataModel));
+    this.sharing = new RoomSharing(this);
+    this.exit = new RoomExit(this.dataModel, context, this.stay);
     this.media = new RoomMedia(this.dataModel, this.sharing);
     this.media.register();
     this.livingMode = new LivingModeMixin();
@@ -58,13 +62,15 @@ export class RoomController {
 
     UserModel.userModelStore.currentRoomController = this.exit;
     // Nobody else is to see who calls.
-    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stopOwnShare() });
-    this.stopExchange = startExchange(this.dataModel, this.loader, {
+    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stop() });
+    const news = {
       onMeetingEnd: () => this.exit.onMeetingEnd(),
-      onKickOff: (reason) => this.exit.onKickOff(reason),
-      leaveAndTell: (reason) => this.exit.leaveAndTell(reason),
-      onRoleChanged: (notify) => this.onRoleChanged(notify),
-    });
+      onKickOff: (reason: string) => this.exit.onKickOff(reason),
+      leaveAndTell: (reason: string) => this.exit.leaveAndTell(reason),
+      onRoleChanged: (notify: VmtgMtgmgrUpdateRoletype) => this.onRoleChanged(notify),
+    };
+    this.stopExchange = startExchange(this.dataModel, this.loader, news, this.whiteboard.pushes);
+    this.stopFollowing = this.sharing.followState();
     unawaited(takePart(this), tag);
   }
 
@@ -100,9 +106,12 @@ export class RoomController {
     this.exit.isLeavingRoom = true;
     this.stopExchange();
     this.stopHearingCalls();
-    this.sharing.endOwnShare();
+    this.stopFollowing();
+    this.sharing.stop();
+    this.whiteboard.leave();
     this.media.leaveRoom();
     this.media.unregister();
+    this.livingMode.modeDidFinished();
     unawaited(this.leaveChatto(), tag);
 
     const session = UserModel.userModelStore;
@@ -117,11 +126,21 @@ export class RoomController {
     if (video.fullScreenId === member) video.setFullScreenId(undefined);
     if (member !== self.userId) return;
     this.dialogs.tellRoleChange(getLocale(hasBits(Roletype, 4) ? "Meeting_move_audio" : "Meeting_move_video"));
-    this.sharing.stopOwnShare();
+    this.sharing.stop();
   }
 
   private async leaveChatto(): Promise<void> {
     const { code } = await PortixChatto.leaveChatRoom({ chatRoomId: this.facts.roomId });
     KVLogger.logInfo(`leaveChatRoom rsp--> ${code} `, tag);
   }
+}
+
+/** What the whiteboard knows of its room. */
+function whiteboardRoom({ roomId, self }: CommonDataModel) {
+  return {
+    roomId,
+    get mayDraw() {
+      return self.hasAuthority(MemberStatusFlag.MFWhiteboard) && !self.isOnlyAudioUser;
+    },
+  };
 }

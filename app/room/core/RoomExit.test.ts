@@ -51,7 +51,7 @@ function enter(meetingId: string): void {
   const facts = { meetingId, roomId: "6", channelId: "8" };
   dataModel = new CommonDataModel(facts);
   const stay = new StayReport(facts, dataModel);
-  exit = new RoomExit(dataModel, new PageStack(), stay, () => {});
+  exit = new RoomExit(dataModel, new PageStack(), stay);
   GlobalStatic.context.push({ name: "room", draw: () => null });
   stay.joined();
 }

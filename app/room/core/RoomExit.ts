@@ -29,7 +29,6 @@ export class RoomExit {
     private readonly dataModel: CommonDataModel,
     private readonly context: PageStack,
     private readonly stay: StayReport,
-    private readonly endOwnShare: () => void,
   ) {}
 
   /** Asks whether to leave. A host may also end the meeting for all. */
@@ -104,7 +103,6 @@ export class RoomExit {
   /** Whoever is no longer host by now only leaves. */
   private async endMeeting(): Promise<void> {
     const { meetingId, self } = this.dataModel;
-    this.endOwnShare();
     const ended = self.isHost && NetUtil.hasNetwork() ? RoomRequestModel.endMeeting({ meetingId }) : undefined;
     unawaited(this.leaveRoomUI(), tag);
     KVMeetingReport.reportExitAlertClick(2);

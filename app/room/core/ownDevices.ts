@@ -13,6 +13,7 @@ interface Room {
   readonly userHardwareState: UserHardwareState;
   /** Outside of a meeting the engine opens no device. It gets the state as soon as it has joined. */
   readonly hasJoinedMedia: boolean;
+  readonly isCameraSeen: boolean;
 }
 
 const tag = "ownDevices";
@@ -48,13 +49,13 @@ export async function publishMic(room: Room): Promise<void> {
   KVToast.show(getLocale("Setting_micro"));
 }
 
-/** The same for the own picture, which the user sees himself, too. */
+/** The same for the own picture, which the user sees himself, too. It travels only where the room shows cameras. */
 export async function publishCamera(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
-  const { isCameraOff, isBeautyOff } = userHardwareState;
-  members.setUserVideoStop(members.self.userId, isCameraOff);
+  const isOff = () => userHardwareState.isCameraOff || !room.isCameraSeen;
+  members.setUserVideoStop(members.self.userId, isOff());
   if (!room.hasJoinedMedia) return;
-  if (isCameraOff) {
+  if (isOff()) {
     await Promise.all([PortixSonari.stopLocalVideoStream({ stopped: true }), PortixSonari.stopVideoPreview()]);
     return;
   }
@@ -62,10 +63,10 @@ export async function publishCamera(room: Room): Promise<void> {
     PortixSonari.setVideoCaptureOrientation({ orientation: VideoCaptureOrientation.PORTRAIT }),
     PortixSonari.startVideoPreview(),
     PortixSonari.stopLocalVideoStream({ stopped: false }),
-    PortixSonari.enableBeauty({ enable: !isBeautyOff, style: SonariBeautyLookUpTable.BASE }),
+    PortixSonari.enableBeauty({ enable: !userHardwareState.isBeautyOff, style: SonariBeautyLookUpTable.BASE }),
     mirror(userHardwareState),
   ]);
-  if (code === 0 || userHardwareState.isCameraOff || !room.hasJoinedMedia) return;
+  if (code === 0 || isOff() || !room.hasJoinedMedia) return;
   switchCamera(room, true);
   KVToast.show(getLocale("Setting_camera"));
 }

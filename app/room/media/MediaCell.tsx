@@ -24,7 +24,7 @@ export const MediaCell = observer(function MediaCell({
   const room = useRoomController();
   const hasVideo = !usr.isVideoOff && (usr.isSelf || usr.videoPlay);
   const isCorner = kind === "corner";
-  const isAtBottom = kind === "whole" || (kind === "quarter" && y > height);
+  const isAtBottom = kind === "whole" || kind === "strip" || (kind === "quarter" && y > height);
   const isNamedAbove = isCorner && KVMeetingRoomUtil.isVertical();
   return (
     <article

@@ -6,5 +6,5 @@ export interface Place {
   height: number;
 }
 
-/** How somebody is seen there: "corner" is the own picture over the one of another member. */
-export type PlaceKind = "quarter" | "whole" | "corner";
+/** How somebody is seen there: "corner" is the own picture over the one of another member, "strip" a cell at the lower edge. */
+export type PlaceKind = "quarter" | "whole" | "corner" | "strip";

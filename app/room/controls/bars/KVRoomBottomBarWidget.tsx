@@ -11,6 +11,7 @@ import { useRoomController } from "../../core/RoomProvider";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
 import styles from "./KVRoomBottomBarWidget.module.css";
 import { OwnDeviceItem } from "./OwnDeviceItem";
+import { ShareItem } from "./ShareItem";
 
 /** The buttons that people need while they talk. On its side a phone has room for more of them. */
 export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
@@ -30,6 +31,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
     >
       <OwnDeviceItem device="microphone" />
       <OwnDeviceItem device="camera" />
+      {!isVertical && <ShareItem />}
       {!isVertical && hasDoor("inviteSheet") && (
         <KVBottomBarItemWidget
           icon="livingRoom/icon_meeting_invite"

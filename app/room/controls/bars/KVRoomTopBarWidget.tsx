@@ -10,6 +10,7 @@ import { KVActionInvoker } from "../../actions/KVActionInvoker";
 import { KVActionCmdSwitchCamera } from "../../actions/ownDeviceCommands";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import { useRoomController } from "../../core/RoomProvider";
+import { showSharePopover } from "../invite/KVShareWidget";
 import styles from "./KVRoomTopBarWidget.module.css";
 
 /** Which meeting this is, and the way out. Phones have two cameras and can be turned; nothing else can. */
@@ -53,16 +54,22 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
   );
 });
 
-/** The meeting's title, and the number by which others join it. */
+/** The meeting's title, and the number by which others join it: it can be selected, and a tap on it invites them. */
 const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
-  const { roomIsLock, meetingTitle, meetingId } = useRoomController().dataModel;
+  const room = useRoomController();
+  const { roomIsLock, meetingTitle, meetingId } = room.dataModel;
+  const invite = () => {
+    if (getSelection()?.isCollapsed !== false) showSharePopover(room);
+  };
   return (
     <div className={styles.info}>
       <h1>
         {roomIsLock && <Picture name="livingRoom/lockMeeting" size={24} alt={getLocale("Meeting_locked")} />}
         <span>{meetingTitle}</span>
       </h1>
-      <p>ID: {meetingId}</p>
+      <button type="button" title={getLocale("Meeting_invite_member")} onClick={invite}>
+        ID: {meetingId}
+      </button>
     </div>
   );
 });

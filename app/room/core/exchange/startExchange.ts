@@ -1,6 +1,6 @@
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { unawaited } from "../../../core/log/KVLogger";
-import { KVBroadcastDispatcher } from "../../../requests/KVBroadcastDispatcher";
+import { KVBroadcastDispatcher, type KVWhiteBoardEvents } from "../../../requests/KVBroadcastDispatcher";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { ChatRoomObserver, type PutOut } from "./ChatRoomObserver";
 import { followState } from "./followState";
@@ -11,10 +11,19 @@ import { type RoomNews, roomBroadcastProxy } from "./roomBroadcastProxy";
  * Fills the state of an open room, and keeps it in line with the chat room, the servers and the media engine. The answer
  * ends it: what still comes for this room has no effect from then on.
  */
-export function startExchange(room: CommonDataModel, loader: RoomLoader, news: RoomNews & PutOut): () => void {
+export function startExchange(
+  room: CommonDataModel,
+  loader: RoomLoader,
+  news: RoomNews & PutOut,
+  ...whiteboard: readonly KVWhiteBoardEvents[]
+): () => void {
   const observer = new ChatRoomObserver(room, loader, news);
   const stopFollowing = followState(room);
-  const stopReceiving = KVBroadcastDispatcher.startReceive(room.roomId, roomBroadcastProxy(room, loader, news));
+  const stopReceiving = KVBroadcastDispatcher.startReceive(
+    room.roomId,
+    roomBroadcastProxy(room, loader, news),
+    ...whiteboard,
+  );
   PortixChatto.addChatRoomMemberObserver(observer);
   PortixChatto.addChannelStateObserver(observer);
   unawaited(loader.refreshData(), "CommonDataModel");

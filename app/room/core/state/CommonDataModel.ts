@@ -23,6 +23,8 @@ const atFirst = {
   hasJoinedMedia: false,
   /** The user is asked whether the camera may start. Until he answers it stays as it is. */
   isCameraAlertShowing: false,
+  /** The room shows cameras. Until it does again, the own one stays off, whatever its switch says. */
+  isCameraSeen: true,
   /** The room's bars are shown. */
   isHoverShowing: false,
 };
@@ -54,6 +56,7 @@ export class CommonDataModel {
   isJoining = atFirst.isJoining;
   hasJoinedMedia = atFirst.hasJoinedMedia;
   isCameraAlertShowing = atFirst.isCameraAlertShowing;
+  isCameraSeen = atFirst.isCameraSeen;
   isHoverShowing = atFirst.isHoverShowing;
 
   /** He has left, and stays listed as long as his share is to be seen. */
@@ -76,6 +79,7 @@ export class CommonDataModel {
         isJoining: observable,
         hasJoinedMedia: observable,
         isCameraAlertShowing: observable,
+        isCameraSeen: observable,
         isHoverShowing: observable,
         meetingTitle: computed,
         change: action,

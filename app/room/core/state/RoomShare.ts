@@ -4,6 +4,8 @@ import { hasBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
 
 const nobody = "0";
+const { MFWhiteboard, MFShareScreen, MFShareMedia } = MemberStatusFlag;
+const kinds = [MFWhiteboard, MFShareScreen, MFShareMedia] as const;
 
 /** Who shares what. One member at a time does. */
 export class RoomShare {
@@ -14,7 +16,7 @@ export class RoomShare {
   constructor() {
     makeObservable(
       this,
-      { shareUid: observable, shareStatus: observable, isSharing: computed, updateShareStatus: action },
+      { shareUid: observable, shareStatus: observable, isSharing: computed, kind: computed, updateShareStatus: action },
       { name: "RoomShare" },
     );
   }
@@ -23,13 +25,18 @@ export class RoomShare {
     return this.shareUid !== nobody;
   }
 
+  /** What is shared. Nothing as long as nobody shares. */
+  get kind(): (typeof kinds)[number] | undefined {
+    return this.isSharing ? kinds.find((flag) => hasBits(this.shareStatus, flag)) : undefined;
+  }
+
   get isSelfSharing(): boolean {
     return this.shareUid === signedIn.uid;
   }
 
-  /** Somebody else's screen is to be seen. */
+  /** Somebody else's screen or media are to be seen. */
   get isShareScreenModeAudience(): boolean {
-    return this.isSharing && !this.isSelfSharing && hasBits(this.shareStatus, MemberStatusFlag.MFShareScreen);
+    return !this.isSelfSharing && (this.kind === MFShareScreen || this.kind === MFShareMedia);
   }
 
   /** Only whoever shares can end it. */

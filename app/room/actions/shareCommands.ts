@@ -1,0 +1,70 @@
+import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { KVToast } from "../../core/KVToast";
+import { isAboveIOS } from "../../core/phone/iOSVersion";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
+import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { canCaptureScreen } from "../../platform/canCaptureScreen";
+import { isIOS } from "../../platform/platformKind";
+import type { KVAbsActionCmd } from "./KVActionInvoker";
+import { tellOutcome } from "./tellOutcome";
+
+const { MFShareScreen, MFWhiteboard } = MemberStatusFlag;
+const noPermission = 3630002;
+
+const tell = (key: TextKey, duration?: number) =>
+  KVToast.show(getLocale(key), duration === undefined ? {} : { duration });
+
+/** Shares the own screen. The browser asks for it within the tap; the meeting hears of it when something is chosen. */
+export const onScreenModeTap: KVAbsActionCmd = async (room) => {
+  const { sharing, dataModel } = room;
+  // The browser still asks, or the service: a second tap begins nothing.
+  if (sharing.own) return;
+  if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
+  const hasAuth = dataModel.self.hasAuthority(MFShareScreen);
+  const refusal = !hasAuth ? "Share_no_permission" : !canShareScreen() ? "System_version_low" : undefined;
+  KVMeetingRoomReport.reportMeetingRoomShareClick({ hasAuth, isShareSuccess: !refusal });
+  if (refusal) {
+    KVMeetingReport.reportScreenShareClick(2, { code: 1 });
+    return tell(refusal);
+  }
+  KVMeetingReport.reportScreenShareClick(1, { status: 1 });
+
+  if (await sharing.chooseScreen()) {
+    const asked = sharing.begin(MFShareScreen);
+    await tellOutcome(room, asked);
+    const answer = await asked;
+    if (answer) KVMetricsReporter.reportShareScreenResult(answer.rescode);
+  } else if (dataModel.share.isSharing && !room.exit.isLeavingRoom) tell("Not_operation_under_speaker");
+};
+
+/** The stop button of the own screen share. */
+export const stopScreenShare: KVAbsActionCmd = ({ sharing }) => {
+  sharing.stop();
+  KVMeetingReport.reportScreenShareClick(1, { status: 2 });
+};
+
+/** Opens the whiteboard for all. */
+export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
+  const { sharing, dataModel } = room;
+  if (sharing.own) return;
+  if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
+  if (!dataModel.self.hasAuthority(MFWhiteboard)) return tell("Wb_open_no_permission");
+  const answer = await sharing.begin(MFWhiteboard);
+  if (room.exit.isLeavingRoom || answer?.rescode === 0) return;
+  if (!answer) tell("Sign_bad_network");
+  else if (answer.rescode === noPermission) tell("Wb_open_no_permission", 1);
+  else KVToast.show(String(answer.rescode), { duration: 1 });
+};
+
+/** The whiteboard's close button. Only whoever has opened it can close it. */
+export const closeWhiteBoard: KVAbsActionCmd = ({ sharing, dataModel }) => {
+  if (dataModel.share.isSelfSharing) sharing.stop();
+  else tell("Wb_can_not_close", 1);
+};
+
+function canShareScreen(): boolean {
+  return canCaptureScreen() && (!isIOS() || isAboveIOS(11));
+}

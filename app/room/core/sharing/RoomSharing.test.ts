@@ -1,0 +1,223 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import type { UpdateMeetingShareStatusReq } from "../../../../protocol/generated/meeting_pb";
+import { KVToast } from "../../../core/KVToast";
+import { signedIn } from "../../../core/signedIn";
+import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
+import { connectHost } from "../../../platform/channels/channels";
+import { type RecordingHost, recordingHost } from "../../../platform/channels/recordingHost";
+import { testServer } from "../../../requests/testServer";
+import type { LivingModeBase } from "../modes/LivingModeBase";
+import { LivingModeMixin } from "../modes/LivingModeMixin";
+import { CommonDataModel } from "../state/CommonDataModel";
+import { RoomSharing } from "./RoomSharing";
+
+const { MFShareScreen: screen, MFWhiteboard: whiteboard, MFShareMedia: media } = MemberStatusFlag;
+const [nobody, self, ann, ben] = ["0", "7", "8", "9"];
+
+/** An answer that the test gives when it wants to. */
+function later<Answer>() {
+  let answer: (value: Answer) => void = () => {};
+  const promise = new Promise<Answer>((resolve) => {
+    answer = resolve;
+  });
+  return { promise, answer };
+}
+
+let host: RecordingHost;
+let dataModel: CommonDataModel;
+let mode: LivingModeBase;
+let sharing: RoomSharing;
+/** What the service was told of the own share, as "on 4" or "off 4". */
+let told: string[];
+let service: ReturnType<typeof later<object | undefined>>;
+let board: ReturnType<typeof later<boolean>>;
+let choice: ReturnType<typeof later<number>>;
+let stopFollowing = () => {};
+
+beforeEach(() => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  KVToast.loadingDismiss();
+  signedIn.change({ uid: self });
+  told = [];
+  service = later();
+  board = later();
+  choice = later();
+  const sonari = `stopLocalVideoStream stopVideoPreview startVideoPreview setVideoCaptureOrientation enableBeauty
+    setLocalVideoMirrorMode stopAllRemoteVideoStreams recordScreen setVideoCaptureOrientation`.split(/\s+/);
+  host = recordingHost({
+    portixsonari: {
+      ...Object.fromEntries(sonari.map((operation) => [operation, 0])),
+      chooseScreen: () => choice.promise,
+    },
+    portix_service: {
+      sendRequestWithParameters: testServer({
+        UpdateMeetingShareStatus: ({ operType, MemberFStatus }: UpdateMeetingShareStatusReq) => {
+          told.push(`${operType === 0 ? "on" : "off"} ${MemberFStatus}`);
+          return operType === 0 ? service.promise : {};
+        },
+      }),
+    },
+    portix_acctra: { getOptWithParameters: { opt: "ticket" } },
+    portixlogger: { info: null, error: null },
+    portixtallyo: { reportTimesEvent: null, reportMetrics: null },
+  });
+  connectHost(host);
+  dataModel = new CommonDataModel({ meetingId: "5", roomId: "6" });
+  dataModel.change({ hasJoinedMedia: true });
+  dataModel.userHardwareState.change({ isCameraOff: false });
+  mode = new LivingModeMixin();
+  sharing = new RoomSharing({
+    dataModel,
+    whiteboard: {
+      create: () => board.promise,
+      join: () => board.promise,
+      end: () => {
+        board.answer(false);
+        board = later();
+      },
+    },
+    switchMode(next) {
+      if (next.kind === mode.kind) return;
+      mode.modeDidFinished();
+      mode = next;
+      mode.modeDidSet();
+    },
+  });
+  stopFollowing = sharing.followState();
+});
+
+afterEach(() => stopFollowing());
+
+/** What pushes, a late entry and a return write alike. */
+function share(uid: string | undefined, kind = 0): void {
+  if (uid === nobody) dataModel.updateShareStatus(0, dataModel.share.shareUid, false);
+  else dataModel.updateShareStatus(kind, uid as string, true);
+}
+
+const settle = async () => {
+  for (let turn = 0; turn < 5; turn += 1) await host.settle();
+};
+
+/** What the capture was told to do. */
+const captures = () =>
+  host.calls
+    .filter(({ method }) => method === "recordScreen")
+    .map(({ args }) => ((args as { isStop: boolean }).isStop ? "stop" : "publish"));
+
+test.each([
+  ["nobody shares", nobody, 0, "normal", []],
+  ["somebody shares his screen", ann, screen, "presentation", []],
+  ["somebody shares media", ann, media, "presentation", []],
+  ["somebody shares the whiteboard", ann, whiteboard, "whiteboard", []],
+  ["an earlier page of the user has left its screen behind", self, screen, "normal", ["off 4"]],
+  ["an earlier page of the user has left its whiteboard behind", self, whiteboard, "normal", ["off 16"]],
+])("%s", async (_, uid, kind, shown, requests) => {
+  share(uid, kind);
+  board.answer(true);
+  await settle();
+  expect([mode.kind, told]).toEqual([shown, requests]);
+  share(nobody);
+  expect(mode.kind).toBe("normal");
+});
+
+test("a share passes on in one step, and a board that comes to stand too late is not shown", async () => {
+  share(ann, whiteboard);
+  share(ben, screen);
+  board.answer(true);
+  await settle();
+  expect(mode.kind).toBe("presentation");
+  share(ann, whiteboard);
+  expect(mode.kind).toBe("normal");
+  board.answer(true);
+  await settle();
+  expect(mode.kind).toBe("whiteboard");
+});
+
+test.each(["before", "after"])("the own screen is shown when the push comes %s the answer", async (order) => {
+  void sharing.chooseScreen();
+  await settle();
+  expect(told).toEqual([]);
+  choice.answer(0);
+  await settle();
+  void sharing.begin(screen);
+  await settle();
+  if (order === "before") share(self, screen);
+  service.answer({});
+  await settle();
+  share(self, screen);
+  await settle();
+  expect([mode.kind, told, captures()]).toEqual(["screenShare", ["on 4"], ["publish"]]);
+
+  sharing.onRecordScreen(false);
+  expect(mode.kind).toBe("normal");
+  await settle();
+  expect([told, captures()]).toEqual([
+    ["on 4", "off 4"],
+    ["publish", "stop"],
+  ]);
+});
+
+test("whoever is overtaken while he still chooses tells nobody, and captures nothing", async () => {
+  const isChosen = sharing.chooseScreen();
+  share(ann, screen);
+  choice.answer(0);
+  expect(await isChosen).toBe(false);
+  await settle();
+  expect([mode.kind, told, captures()]).toEqual(["presentation", [], ["stop"]]);
+});
+
+test.each([
+  ["refuses", { rescode: 3630002 }],
+  ["does not answer", undefined],
+])("nothing is left of a share when the service %s", async (_, answer) => {
+  void sharing.begin(screen);
+  service.answer(answer);
+  await settle();
+  expect([mode.kind, sharing.own, captures(), told]).toEqual(["normal", undefined, ["stop"], ["on 4", "off 4"]]);
+});
+
+test("an answer that comes after the stop begins nothing", async () => {
+  void sharing.begin(screen);
+  await settle();
+  sharing.stop();
+  service.answer({});
+  await settle();
+  expect([mode.kind, told]).toEqual(["normal", ["on 4", "off 4"]]);
+});
+
+test("a whiteboard that does not come to stand ends its share", async () => {
+  void sharing.begin(whiteboard);
+  service.answer({});
+  await settle();
+  expect([mode.kind, told]).toEqual(["normal", ["on 16"]]);
+  board.answer(false);
+  await settle();
+  expect([mode.kind, told]).toEqual(["normal", ["on 16", "off 16"]]);
+  expect(KVToast.current?.text).toBe("Whiteboard creation failed");
+});
+
+test("who loses the right to what he shares stops, and no other right matters", async () => {
+  void sharing.begin(screen);
+  service.answer({});
+  await settle();
+  dataModel.self.banAuthority(whiteboard);
+  expect(mode.kind).toBe("screenShare");
+  dataModel.self.banAuthority(screen);
+  expect(mode.kind).toBe("normal");
+  expect(KVToast.current?.text).toBe("No permission to share screen");
+});
+
+test("no camera travels while none is seen, and then the own one is as its switch says", async () => {
+  const isSent = () => {
+    const calls = host.calls.filter(({ method }) => method === "stopLocalVideoStream");
+    return (calls.at(-1)?.args as { stopped: boolean } | undefined)?.stopped === false;
+  };
+  share(ann, whiteboard);
+  board.answer(true);
+  await settle();
+  expect([isSent(), dataModel.self.isVideoOff]).toEqual([false, true]);
+  share(nobody);
+  await settle();
+  expect([isSent(), dataModel.self.isVideoOff]).toEqual([true, false]);
+});

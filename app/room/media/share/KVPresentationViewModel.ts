@@ -1,0 +1,82 @@
+import { action, makeObservable, observable } from "mobx";
+import { unawaited } from "../../../core/log/KVLogger";
+import { LocalStorage } from "../../../core/preferences/LocalStorage";
+import { Screen } from "../../../platform/frame/Screen";
+import { type Cell, VideoPages } from "../VideoPages";
+
+const guideKey = "meeting_share_guide_key_1.3.0";
+const cellsOfPage = 3;
+
+/** The strip of members over a shared screen. Its pages lie beside each other. */
+export class KVPresentationViewModel extends VideoPages {
+  readonly axis = "x";
+  /** The strip is folded away, and what is shared has the whole screen. */
+  isFullScreen = false;
+  /** The user is shown how to fold it, until he once says that he knows. */
+  isShowScrollGuide = false;
+
+  constructor(dataModel: VideoPages["dataModel"]) {
+    super(dataModel);
+    makeObservable(
+      this,
+      {
+        isFullScreen: observable,
+        isShowScrollGuide: observable,
+        setFullScreen: action,
+        setIsShowScrollGuide: action,
+      },
+      { name: "_KVPresentaionViewModel" },
+    );
+    unawaited(this.checkIfShownGuide(), "KVPresentationViewModel");
+  }
+
+  /** Three cells fill the width of a phone. On a larger screen they are no larger than there. */
+  get cellSize(): { width: number; height: number } {
+    const room = Screen.width - Screen.leftMargin - Screen.rightMargin;
+    const isVertical = Screen.width <= Screen.height;
+    const width = Math.min(Math.floor(room / cellsOfPage), isVertical ? 138 : 270);
+    return { width, height: Math.floor(isVertical ? width * 1.8 : width / 1.8) };
+  }
+
+  get pageSize(): { width: number; height: number } {
+    const { width, height } = this.cellSize;
+    return { width: width * cellsOfPage, height };
+  }
+
+  /** Beside them the shared screen is to be seen. */
+  override sizeOf(page: number): { width: number; height: number } {
+    const { width, height } = this.cellSize;
+    return { width: width * this.cellsOf(page).length, height };
+  }
+
+  cellsOf(page: number): readonly Cell[] {
+    const { width, height } = this.cellSize;
+    return (this.pages[page] ?? []).map((uid, index) => ({
+      uid,
+      index,
+      kind: "strip",
+      place: { x: index * width, y: 0, width, height },
+    }));
+  }
+
+  override isSeen(page: number): boolean {
+    return !this.isFullScreen && super.isSeen(page);
+  }
+
+  setFullScreen(isFullScreen: boolean): void {
+    this.isFullScreen = isFullScreen;
+  }
+
+  setIsShowScrollGuide(isShown: boolean): void {
+    this.isShowScrollGuide = isShown;
+  }
+
+  knowsGuide(): void {
+    this.setIsShowScrollGuide(false);
+    unawaited(LocalStorage.set(guideKey, guideKey), "KVPresentationViewModel");
+  }
+
+  private async checkIfShownGuide(): Promise<void> {
+    this.setIsShowScrollGuide((await LocalStorage.get(guideKey)) === null);
+  }
+}

@@ -1,0 +1,75 @@
+import { observer } from "mobx-react-lite";
+import { useRef, useState } from "react";
+import { KVBackgroundButton } from "../../../components/buttons/KVBackgroundButton";
+import { KVStatusButton } from "../../../components/buttons/KVStatusButton";
+import { Picture } from "../../../components/pictures/Picture";
+import { getLocale, KVLocale } from "../../../core/texts/KVLocale";
+import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
+import styles from "./KViOSScreenShareGuideWidget.module.css";
+
+const guideImages = {
+  upright: {
+    en: ["livingRoom/iOS_ShareScreen_guide_potrait_en_01", "livingRoom/iOS_ShareScreen_guide_potrait_en_02"],
+    zh: ["livingRoom/iOS_ShareScreen_guide_potrait_zh_01", "livingRoom/iOS_ShareScreen_guide_potrait_zh_02"],
+  },
+  onItsSide: {
+    en: ["livingRoom/share_ios_guide_1_en", "livingRoom/share_ios_guide_2_en"],
+    zh: ["livingRoom/share_ios_guide_1", "livingRoom/share_ios_guide_2"],
+  },
+} as const;
+
+/** Two pictures that show how an iPhone's own button begins to share the screen. */
+export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGuideWidget({
+  onJumpGuiding,
+}: {
+  onJumpGuiding: () => void;
+}) {
+  const pager = useRef<HTMLDivElement>(null);
+  const [isFirstPage, setFirstPage] = useState(true);
+  const isVertical = KVMeetingRoomUtil.isVertical();
+  const images = guideImages[isVertical ? "upright" : "onItsSide"][KVLocale.of().isEn ? "en" : "zh"];
+  const turnTo = (page: 0 | 1) => {
+    const { current } = pager;
+    current?.scrollTo({ left: page * current.clientWidth, behavior: "smooth" });
+  };
+  return (
+    <div className={styles.guide} data-vertical={isVertical || undefined}>
+      <div
+        ref={pager}
+        className={styles.pager}
+        onScroll={({ currentTarget }) => setFirstPage(currentTarget.scrollLeft < currentTarget.clientWidth / 2)}
+      >
+        {images.map((name) => (
+          <Picture key={name} name={name} />
+        ))}
+      </div>
+      {isFirstPage ? (
+        <KVStatusButton
+          className={styles.next}
+          picture="livingRoom/share_ios_guide_next"
+          label={getLocale("Control_page_after")}
+          onTap={() => turnTo(1)}
+        />
+      ) : (
+        <>
+          <KVStatusButton
+            className={styles.back}
+            picture="livingRoom/share_ios_guide_pre"
+            label={getLocale("Control_page_before")}
+            onTap={() => turnTo(0)}
+          />
+          <KVBackgroundButton
+            className={styles.known}
+            onTap={onJumpGuiding}
+            width={isVertical ? 210 : 90}
+            height={34}
+            normalBgColor="var(--mainTabItemColor)"
+            opacity={0.8}
+          >
+            {getLocale("I_know")}
+          </KVBackgroundButton>
+        </>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,38 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { useRoomController } from "../../core/RoomProvider";
+import { VideoPagesView } from "../VideoPagesView";
+import { foldByDrag } from "./foldByDrag";
+import { KVPresentationViewModel } from "./KVPresentationViewModel";
+import { KVScreenShareScrollGuide } from "./KVScreenShareScrollGuide";
+import { KVSingleMediaWidget } from "./KVSingleMediaWidget";
+import styles from "./LivingUIPresentation.module.css";
+import { useIsZoomed } from "./useIsZoomed";
+
+/** Somebody else's screen. The members lie in a strip over its lower edge, which a slide down folds away. */
+export const LivingUIPresentation = observer(function LivingUIPresentation() {
+  const { dataModel } = useRoomController();
+  const [viewModel] = useState(() => new KVPresentationViewModel(dataModel));
+  const [drags] = useState(() => foldByDrag((isDown) => viewModel.setFullScreen(isDown)));
+  const { isFullScreen, isShowScrollGuide, pageSize } = viewModel;
+  return (
+    <div className={styles.presentation} data-zoomed={useIsZoomed() || undefined} {...drags}>
+      <KVSingleMediaWidget />
+      <button
+        type="button"
+        className={styles.fold}
+        aria-pressed={isFullScreen}
+        onClick={() => viewModel.setFullScreen(!isFullScreen)}
+      >
+        {getLocale("Meeting_pan_down_close")}
+      </button>
+      <div className={styles.strip} data-folded={isFullScreen || undefined} style={pageSize}>
+        <VideoPagesView videoPages={viewModel} />
+      </div>
+      {isShowScrollGuide && (
+        <KVScreenShareScrollGuide stripHeight={pageSize.height} onKnowTap={() => viewModel.knowsGuide()} />
+      )}
+    </div>
+  );
+});
