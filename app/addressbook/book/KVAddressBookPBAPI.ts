@@ -96,33 +96,33 @@ function write(file: SqliteFile, companyId: string, answer: QueryCompanyMemberIn
   });
 }
 
-/** SQLite would hand its integers over as numbers, which are too short for ids. */
-const text = (column: string) => `CAST(${column} AS TEXT) ${column}`;
-
 function read(file: SqliteFile, companyId: string): KVAddressBookBean | undefined {
   const isNew = file.query("SELECT name FROM sqlite_master WHERE name = 'company_info_table'").length === 0;
   if (isNew) return undefined;
-  const rows = <Row>(columns: string, table: string, order: string) =>
-    file.query(`SELECT ${columns} FROM ${table} WHERE companyId = ? ORDER BY ${order}`, [companyId]) as Row[];
+  /** In the order of their keys, or else in the one in which they were written. */
+  const rows = <Row>(table: string, ids: readonly string[], others: string): Row[] => {
+    const sql = `SELECT ${ids.map(exact).join(", ")}, ${others} FROM ${table} WHERE companyId = ? ORDER BY rowid`;
+    const found = file.query(sql, [companyId]);
+    for (const row of found) for (const id of ids) row[id] = String(row[id]);
+    return found as Row[];
+  };
   const [company] = rows<{ version: string; companySize: number; companyName: string; companyLogo: string }>(
-    `${text("version")}, companySize, companyName, companyLogo`,
     "company_info_table",
-    "companyId",
+    ["version"],
+    "companySize, companyName, companyLogo",
   );
-  if (!company) return undefined;
-  return buildAddressBook(
-    { ...company, companyId, version: BigInt(company.version) },
-    rows<DepartmentRow>(
-      `${text("departmentId")}, departmentName, ${text("fatherDeptId")}`,
-      "dept_info_table",
-      // The column itself, not its text: 2 comes before 10.
-      "dept_info_table.departmentId",
-    ),
-    rows<DeptMemberInfoModel>(
-      `${text("memberId")}, ${text("uid")}, name, mobile, email, image`,
-      "dept_member_info_table",
-      "rowid",
-    ),
-    rows<RelationRow>(`${text("departmentId")}, ${text("memberId")}`, "dept_member_relation_table", "rowid"),
+  return (
+    company &&
+    buildAddressBook(
+      { ...company, companyId, version: BigInt(company.version) },
+      rows<DepartmentRow>("dept_info_table", ["departmentId", "fatherDeptId"], "departmentName"),
+      rows<DeptMemberInfoModel>("dept_member_info_table", ["memberId", "uid"], "name, mobile, email, image"),
+      rows<RelationRow>("dept_member_relation_table", ["departmentId", "memberId"], "companyId"),
+    )
   );
+}
+
+/** An id comes as a number only where that holds all its digits: texts take several times as long. */
+function exact(id: string): string {
+  return `CASE WHEN ${id} <= ${Number.MAX_SAFE_INTEGER} THEN ${id} ELSE CAST(${id} AS TEXT) END ${id}`;
 }

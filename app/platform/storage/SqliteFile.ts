@@ -38,8 +38,14 @@ export class SqliteFile {
   query(sql: string, values: SqlValue[] = []): Row[] {
     const statement = this.database.prepare(sql, values);
     try {
+      const columns = statement.getColumnNames();
       const rows: Row[] = [];
-      while (statement.step()) rows.push(statement.getAsObject());
+      while (statement.step()) {
+        const row: Row = {};
+        const values = statement.get();
+        for (let at = 0; at < columns.length; at += 1) row[columns[at] as string] = values[at] as SqlValue;
+        rows.push(row);
+      }
       return rows;
     } finally {
       statement.free();
