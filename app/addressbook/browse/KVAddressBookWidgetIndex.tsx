@@ -15,20 +15,26 @@ import styles from "./KVAddressBookWidgetIndex.module.css";
 
 /** The home tab of whoever looks for a colleague. */
 export const KVAddressBookWidgetIndex = observer(function KVAddressBookWidgetIndex() {
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const { addressBookBean: book } = KVAddressBook;
   return (
     <CollapsingTitle title={getLocale("Sign_tab_contact")}>
-      {(onScroll) => (book ? <CompanyWidget book={book} onScroll={onScroll} /> : <NoBook />)}
+      {(onScroll) => (
+        <main ref={setScroller} className={styles.content}>
+          <ScrollerContext value={scroller}>
+            {book ? <CompanyWidget book={book} onScroll={onScroll} /> : <NoBook />}
+          </ScrollerContext>
+        </main>
+      )}
     </CollapsingTitle>
   );
 });
 
 /** The company's header scrolls with the list: on a phone on its side it would take most of the room. */
 function CompanyWidget({ book, onScroll }: { book: KVAddressBookBean; onScroll: (offset: number) => void }) {
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const { companyName, companyLogo, companySize, members, departments } = book;
   return (
-    <main ref={setScroller} className={styles.content}>
+    <>
       <header className={styles.company}>
         <Picture name="base/icon_address_book_bg" className={styles.ground} />
         <Avatar url={companyLogo} size={70} standIn="addressBook/icon_organization_default" />
@@ -43,14 +49,10 @@ function CompanyWidget({ book, onScroll }: { book: KVAddressBookBean; onScroll: 
         </div>
       </header>
       {members.length + departments.length === 0 ? (
-        <KVNoDataWidget text="Address_Book_Function_No_Use" alignImageTop />
+        <KVNoDataWidget text="Address_Book_Function_No_Use" />
       ) : (
-        <ScrollerContext value={scroller}>
-          {scroller && (
-            <GroupList group={book} path={[companyName]} openDepartment={openDepartment} onScroll={onScroll} />
-          )}
-        </ScrollerContext>
+        <GroupList group={book} path={[companyName]} openDepartment={openDepartment} onScroll={onScroll} />
       )}
-    </main>
+    </>
   );
 }
