@@ -70,10 +70,13 @@ export class KVAddressBookInviteModel {
   /** Whoever is invited or chosen, in the tree's order. The user himself comes first, or not at all if the meeting runs. */
   get selectedMemberList(): readonly DeptMemberInfoModel[] {
     const { status } = this;
-    const selected = this.people.filter((member) => ["Invited", "NewInvited"].includes(status(member)));
-    const own = selected.filter(isOwn);
-    const others = selected.filter((member) => !isOwn(member));
-    return this.meeting.isOnMeeting ? others : [...own, ...others];
+    const { uid: ownUid } = signedIn;
+    const selected = this.people.filter((member) => {
+      const found = status(member);
+      return found === "Invited" || found === "NewInvited";
+    });
+    const others = selected.filter(({ uid }) => uid !== ownUid);
+    return this.meeting.isOnMeeting ? others : [...selected.filter(({ uid }) => uid === ownUid), ...others];
   }
 
   get newSelectCount(): number {
@@ -160,8 +163,12 @@ export class KVAddressBookInviteModel {
     const { status } = this;
     const groups = new Map<Group, KVInviteStatus>();
     const judge = (group: Group): KVInviteStatus => {
-      const below = new Set([...group.members.map(status), ...group.departments.map(judge)]);
-      const judged = (["NotInvited", "NewInvited"] as const).find((status) => below.has(status)) ?? "Invited";
+      let judged: KVInviteStatus = "Invited";
+      const take = (found: KVInviteStatus) => {
+        if (found === "NotInvited" || (found === "NewInvited" && judged === "Invited")) judged = found;
+      };
+      for (const member of group.members) take(status(member));
+      for (const department of group.departments) take(judge(department));
       groups.set(group, judged);
       return judged;
     };
@@ -180,7 +187,7 @@ export class KVAddressBookInviteModel {
 
   /** Once the user is among the invited, only new ones are sent; before that, everybody with him. */
   private getMemberInfos(): MemberInfo[] {
-    const isOwnInvited = this.invitedMemberList.some(isOwn);
+    const isOwnInvited = this.invitedMemberList.some(({ uid }) => uid === signedIn.uid);
     return this.selectedMemberList
       .filter((member) => !isOwnInvited || this.statusOf(member) === "NewInvited")
       .map(({ memberId, uid, name, mobile, email, image }) =>
@@ -199,16 +206,14 @@ export class KVAddressBookInviteModel {
   }
 }
 
-function isOwn({ uid }: { uid: string }): boolean {
-  return uid === signedIn.uid;
-}
-
 function refuse(why: TextKey): false {
   KVToast.show(getLocale(why));
   return false;
 }
 
 /** Whoever is in two departments comes twice. */
-function membersOf({ members, departments }: Group): DeptMemberInfoModel[] {
-  return [...members, ...departments.flatMap(membersOf)];
+function membersOf({ members, departments }: Group, found: DeptMemberInfoModel[] = []): DeptMemberInfoModel[] {
+  for (const member of members) found.push(member);
+  for (const department of departments) membersOf(department, found);
+  return found;
 }

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useRef } from "react";
 import { MainButton } from "../../components/buttons/MainButton";
 import { LongList } from "../../components/lists/LongList";
 import { AppBarButton } from "../../components/pages/AppBarButton";
@@ -19,6 +20,7 @@ import type { KVAddressBookInviteModel } from "./KVAddressBookInviteModel";
 /** Whoever is invited to a meeting or chosen for it, and the way to choose more. */
 export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAddressBookInviteModel }) => {
   const page = usePushedPage();
+  const shown = useRef<readonly DeptMemberInfoModel[]>([]);
   const title = getLocale("Meeting_invite_member");
   if (!KVAddressBook.addressBookBean) {
     return (
@@ -27,7 +29,9 @@ export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAd
       </KVPage>
     );
   }
-  const count = model.selectedMemberList.length;
+  // Whoever chooses among thousands must not wait for a list that lies under the picker.
+  if (!page.stack.isCovered(page)) shown.current = model.selectedMemberList;
+  const count = shown.current.length;
   const confirm = async () => {
     if (await model.sureAction()) page.remove();
   };
@@ -57,7 +61,7 @@ export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAd
     >
       <LongList
         label={getLocale("Invite_already")}
-        rows={model.selectedMemberList}
+        rows={shown.current}
         keyOf={({ memberId }) => memberId}
         draw={(member) => <InvitedRow model={model} member={member} />}
       />
