@@ -1,6 +1,7 @@
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import { type Doors, loadDoor } from "../core/navigation/doors";
+import { NetUtil } from "../core/phone/NetUtil";
 import { reportShareId } from "../core/reports/comeback";
 import { getLocale } from "../core/texts/KVLocale";
 import { keptLink } from "../session/keptLink";
@@ -40,6 +41,7 @@ export const JumpManager = {
 
 /** Answers why the user does not get in. */
 async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<string | undefined> {
+  if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
   await SDKInitialize.settled();
   // Again: an automatic sign-in that has failed takes it along.
   keptLink.meetingUrl = link;

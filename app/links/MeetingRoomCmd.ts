@@ -2,7 +2,6 @@ import { KVRoleChangeDialog } from "../components/readyDialogs/KVRoleChangeDialo
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
-import { NetUtil } from "../core/phone/NetUtil";
 import { getLocale } from "../core/texts/KVLocale";
 import { joinMeeting } from "../meetings/join/joinMeeting";
 import { signInAsGuest } from "../meetings/join/signInAsGuest";
@@ -26,7 +25,6 @@ export const MeetingRoomCmd = {
     KVLogger.logInfo(` kestova://jump meetingId : ${meetingId} ${meetingRoomManager.meetingId}`, "MeetingRoom");
     if (await isInMeeting(meetingId)) return undefined;
     if (!isGuest && !UserModel.userModelStore.isLogined) return getLocale("User_not_login");
-    if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     const refusal = isGuest ? await signInAsGuest() : undefined;
     if (refusal) return refusal;
     const nick = isGuest ? "" : await ownNick();

@@ -24,6 +24,7 @@ export const keptLink = {
 
 /** Joins the meeting that a link names. */
 export function followLink(link: string): void {
+  kept.text = link;
   KVLogger.logInfo(`MeetingUrl ${maskedLink(link)}`, "LoginUtil");
   if (hasDoor("joinByLink")) void openDoor("joinByLink", { link, isAnonymousJoin: false });
 }

@@ -83,3 +83,30 @@ test("a new user gives his name and stands in the meeting, and no other tab take
   await follow(other, "open");
   await enters(other, "Monday");
 });
+
+test("an invitation to the app goes to the phone's share sheet within the tap, or else on the clipboard", async () => {
+  const page = await newPerson(stage.browser, "about:blank", { permissions: ["clipboard-read", "clipboard-write"] });
+  const poster = `${stage.service.appOrigin}/e2e/pages/kit.html?page=invite`;
+  await page.goto(poster);
+  await press(page, "WeChat");
+  await page.getByText("Information copied").waitFor();
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+
+  await page.addInitScript(() => {
+    const share = async (data: ShareData) => {
+      if (!navigator.userActivation.isActive) throw new DOMException("No tap", "NotAllowedError");
+      document.title = data.url ?? "";
+    };
+    Object.assign(navigator, { share });
+  });
+  await page.goto(poster);
+  await press(page, "QQ");
+  await page.getByText("Share succeed").waitFor();
+  const shared = await page.title();
+  expect(copied.split("\n").at(-1)?.split("=")[0]).toBe(shared.split("=")[0]);
+
+  // Whoever opens it takes along who has shared the app.
+  await page.goto(shared);
+  const address = await page.getByRole("link", { name: "Open Kestova" }).getAttribute("href");
+  expect(atob(new URL(address ?? "").searchParams.get("shareid") ?? "")).toContain("/share?shareuid=0&sharechannel=4&");
+});

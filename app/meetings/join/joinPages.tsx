@@ -5,15 +5,29 @@ import { KVAnonymousJoinWidgetState } from "./KVAnonymousJoinWidgetState";
 import { KVMeetingJoinWidget } from "./KVMeetingJoinWidget";
 import { KVMeetingJoinWidgetState } from "./KVMeetingJoinWidgetState";
 
-export function openJoinPage(facts: Doors["joinMeeting"]): Page {
-  const state = new KVMeetingJoinWidgetState(facts);
-  return { draw: () => <KVMeetingJoinWidget state={state} />, dispose: () => state.dispose() };
-}
-
-/** The one page for guests. */
+/** The open pages on which a meeting's number is typed, one for users and one for guests. */
+let userPage: KVMeetingJoinWidgetState | undefined;
 let guestPage: KVAnonymousJoinWidgetState | undefined;
 
 /** A number that comes while the page is open goes into its field. */
+export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
+  const { meetingId, showMeetingIdInput } = facts;
+  if (userPage && showMeetingIdInput && meetingId) {
+    userPage.setMeetingId(meetingId);
+    return undefined;
+  }
+  const state = new KVMeetingJoinWidgetState(facts);
+  if (showMeetingIdInput) userPage = state;
+  return {
+    draw: () => <KVMeetingJoinWidget state={state} />,
+    dispose() {
+      if (userPage === state) userPage = undefined;
+      state.dispose();
+    },
+  };
+}
+
+/** Does the same for guests. */
 export function openAnonymousJoinPage({ meetingId }: Doors["anonymousJoin"]): Page | undefined {
   if (guestPage) {
     if (meetingId) guestPage.setMeetingId(meetingId);
