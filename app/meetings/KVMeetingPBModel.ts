@@ -1,5 +1,5 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
-import { MeetingRoomName, MeetingService } from "../../protocol/catalogue";
+import { MeetingService } from "../../protocol/catalogue";
 import {
   type MtgMemberStatus,
   type meeting_cycle,
@@ -9,6 +9,7 @@ import {
 import { KVMeetingReport } from "../core/reports/KVMeetingReport";
 import { signedIn } from "../core/signedIn";
 import { send, toNothing, toRefusal } from "../requests/send";
+import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
 import { MeetingList } from "./MeetingList";
 
 /** What a meeting is scheduled with. */
@@ -84,8 +85,7 @@ export const KVMeetingPBModel = {
   reqOrderMeeting(plan: MeetingPlan) {
     const called = MeetingService.vmtgMtgmgrMeetingOrder;
     const ordering = async () => {
-      const ownRoom = { request: signedIn.uid, requestType: RequestType.UID };
-      const { templateInfo } = await send(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, ownRoom);
+      const { templateInfo } = await KVUserInfoPBModel.vmtgRoommgrQueryRoomTemplateInfo(signedIn.uid, RequestType.UID);
       const fields = fieldsOf(plan, templateInfo?.maxmember ?? 0);
       const answer = await send(called, { ...fields, comId: signedIn.companyId });
       const { meetingid, rescode } = answer;

@@ -6,6 +6,7 @@ export function hangDoors(): void {
     meetingRoom: async () => (await import("../room/openRoom")).openRoom,
     memberSheet: async () => (await import("../room/controls/members/KVMemberActionDialog")).openMemberSheet,
     addressBookInvite: async () => (await import("../addressbook/invite/openAddressBookInvite")).openAddressBookInvite,
+    scheduleMeeting: async () => (await import("../meetings/schedule/KVMeetingCreateEditIndex")).openSchedule,
     joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,
     modifyPassword: async () => (await import("../login/password/KVFindPasswordWidget")).openModifyPassword,
     anonymousJoin: async () => (await import("../meetings/join/joinPages")).openAnonymousJoinPage,

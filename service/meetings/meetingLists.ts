@@ -79,7 +79,8 @@ function summary(
     meetingId: meeting.number,
     originatorUid: meeting.organiser,
     title: meeting.title,
-    orderBeginTime: beginTime,
+    // A monthly one of the 31st begins on the 30th or 28th in other months.
+    orderBeginTime: meeting.begin,
     beginTime,
     duration: meeting.duration,
     status: isOver(meeting) ? MeetingStatus.ended : meeting.status,

@@ -2,8 +2,10 @@ import { observer } from "mobx-react-lite";
 import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
 import { Avatar } from "../../components/pictures/Avatar";
 import { KVChangeLanguageDialog } from "../../components/readyDialogs/KVChangeLanguageDialog";
+import { mayAct } from "../../core/ClickUtil";
 import { CommonAlert } from "../../core/CommonAlert";
 import { KVRouter } from "../../core/navigation/KVRouter";
+import { loadLate } from "../../core/navigation/loadLate";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
@@ -31,6 +33,9 @@ export const MeTab = observer(function MeTab() {
         <Avatar url={headUrl} size={64} />
         <h2>{nick || "--"}</h2>
       </div>
+      <button type="button" className={styles.row} onClick={() => void toMyRoom()}>
+        {getLocale("Sign_my_meetingroom")}
+      </button>
       <button type="button" className={styles.row} onClick={() => KVChangeLanguageDialog.showChangeLanguageDialog()}>
         {getLocale("System_change_language")}
         <span>{SupportedLanguage.getLanguageName()}</span>
@@ -41,6 +46,14 @@ export const MeTab = observer(function MeTab() {
     </main>
   );
 });
+
+async function toMyRoom(): Promise<void> {
+  if (!mayAct({ offline: "Internet_is_not_work" })) return;
+  const open = await loadLate(loadMyRoom);
+  if (open) KVRouter.push(open());
+}
+
+const loadMyRoom = async () => (await import("../../me/room/KVMyMeetRoomPage")).openMyMeetRoom;
 
 function askToLogOut(): void {
   CommonAlert.showAlert({

@@ -1,0 +1,28 @@
+import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
+import styles from "./KVMeetingNameWidget.module.css";
+import { KVTextField } from "./KVTextField";
+
+const mostCharacters = 20;
+
+interface KVMeetingNameWidgetProps {
+  name: string;
+  onValueChanged: (name: string) => void;
+}
+
+/** The row for the name of a meeting or of a room. A longer one that stands there already can be shortened. */
+export function KVMeetingNameWidget({ name, onValueChanged }: KVMeetingNameWidgetProps) {
+  return (
+    <KVTextField
+      className={styles.name}
+      label={getLocale("Meeting_topic")}
+      hintText={getLocale("Meeting_input_meetingname")}
+      value={name}
+      onChanged={onValueChanged}
+      maxLength={Math.max(mostCharacters, name.length)}
+      onOverflow={() => KVToast.show(getLocale("Meeting_name_max_length_tips"))}
+      inputAction="done"
+      textAlign="center"
+    />
+  );
+}

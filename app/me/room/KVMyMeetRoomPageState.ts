@@ -1,0 +1,60 @@
+import { action, makeObservable, observable } from "mobx";
+import { RequestType } from "../../../protocol/generated/global_pb";
+import { KVToast } from "../../core/KVToast";
+import type { PushedPage } from "../../core/navigation/PageStack";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import { toNothing } from "../../requests/send";
+import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
+import { RoomTemplate } from "../../session/roomTemplate";
+import { UserInfo } from "../../session/UserInfo";
+
+/** What the user's own meetings begin with. */
+export class KVMyMeetRoomPageState {
+  readonly room = new RoomTemplate({
+    request: signedIn.uid,
+    requestType: RequestType.UID,
+    defaultName: UserInfo.userInfo.nick + getLocale("Meeting_room"),
+  });
+  isSaving = false;
+
+  constructor() {
+    makeObservable<KVMyMeetRoomPageState, "setSaving">(
+      this,
+      { isSaving: observable, setSaving: action },
+      { name: "KVMyMeetRoomPageState" },
+    );
+    void this.load();
+  }
+
+  /** Answers whether the template is there. If not, the user knows why. */
+  private async load(): Promise<boolean> {
+    const failure = await this.room.load();
+    if (failure) KVToast.show(failure);
+    return !failure;
+  }
+
+  async save(page: PushedPage): Promise<void> {
+    if (this.isSaving) return;
+    this.setSaving(true);
+    await this.send(page).finally(() => this.setSaving(false));
+  }
+
+  private async send(page: PushedPage): Promise<void> {
+    if (!(await this.load())) return;
+    const template = this.room.toSend();
+    if (!template.roomname) {
+      KVToast.show(getLocale("Meeting_input_meetingname"));
+      return;
+    }
+    const { UID } = RequestType;
+    const saving = KVUserInfoPBModel.vmtgRoommgrSetRoomTemplateInfo(signedIn.uid, UID, template);
+    const answer = await saving.catch(toNothing);
+    if (answer?.rescode === 0) page.remove();
+    else KVToast.show(answer?.description || getLocale("Sign_bad_network"));
+  }
+
+  private setSaving(isSaving: boolean): void {
+    this.isSaving = isSaving;
+  }
+}

@@ -1,0 +1,244 @@
+import { create } from "@bufbuild/protobuf";
+import { action, makeObservable, observable, observableRef, runInAction } from "mobx";
+import { type MeetingSummaryInfo, MeetingSummaryInfoSchema, RequestType } from "../../../protocol/generated/global_pb";
+import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
+import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
+import { mayAct } from "../../core/ClickUtil";
+import { CommonAlert } from "../../core/CommonAlert";
+import { KVToast } from "../../core/KVToast";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import { openDoor } from "../../core/navigation/doors";
+import type { PushedPage } from "../../core/navigation/PageStack";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import { isIOS } from "../../platform/platformKind";
+import { askOnce } from "../../requests/askOnce";
+import { inviteMembers } from "../../requests/inviteMembers";
+import { RoomTemplate } from "../../session/roomTemplate";
+import { UserInfo } from "../../session/UserInfo";
+import { KVMeetingInviteModel } from "../KVMeetingInviteModel";
+import { KVMeetingPBModel, type MeetingPlan } from "../KVMeetingPBModel";
+import { KVMeetingUtil } from "../KVMeetingUtil";
+import { KVWriteCalendarUtil } from "./KVWriteCalendarUtil";
+import { MeetingStart } from "./MeetingStart";
+
+const tag = "TMeeting";
+
+/** What the form for a new meeting, or for one of the user's own, holds and does. */
+export class KVMeetingCreateEditIndexState {
+  readonly start: MeetingStart;
+  /** Topic, password and switches. */
+  readonly room: RoomTemplate;
+  /** In seconds. */
+  duration = 3600;
+  isLiveOn = false;
+  /** Something was sent that must not be sent twice. */
+  isBusy = false;
+  /** Colleagues. Those of a new meeting hear of it when it is ordered. */
+  invited: readonly MemberInfo[] = [];
+
+  private readonly meetingInviteModel = new KVMeetingInviteModel();
+  private readonly openedAt = performance.now();
+  private isFinished = false;
+
+  constructor(readonly meetingInfo?: MeetingSummaryInfo) {
+    this.start = new MeetingStart(meetingInfo);
+    makeObservable(
+      this,
+      {
+        duration: observable,
+        isLiveOn: observable,
+        isBusy: observable,
+        invited: observableRef,
+        setDuration: action,
+        setLiveOn: action,
+      },
+      { name: "KVMeetingCreateEditIndexState" },
+    );
+    if (meetingInfo) {
+      this.duration = meetingInfo.duration;
+      this.isLiveOn = meetingInfo.liveStatus !== 0;
+      this.room = new RoomTemplate({ request: meetingInfo.roomId, requestType: RequestType.RoomID });
+      this.room.change({ roomname: meetingInfo.title });
+      void this.loadInvited();
+      unawaited(this.queryMeetingMember(meetingInfo.meetingId), tag);
+    } else {
+      this.room = new RoomTemplate({ request: signedIn.uid, requestType: RequestType.UID });
+      unawaited(this.start.nameZone(), tag);
+    }
+    void this.room.load();
+    KVMeetingReport.reportNewMeetingCreatePageShown();
+  }
+
+  /** A meeting takes some time. */
+  setDuration(seconds: number): void {
+    this.duration = seconds || 3600;
+  }
+
+  setLiveOn(isLiveOn: boolean): void {
+    this.isLiveOn = isLiveOn;
+  }
+
+  /** Opens the address book. It invites to a meeting that is ordered already by itself. */
+  async toInviteWidget(page: PushedPage): Promise<void> {
+    if (!mayAct({ offline: "Sign_bad_network" })) return;
+    const failure = this.meetingInfo && (await KVToast.whileWaiting(this.loadInvited()));
+    if (page.stack.top !== page) return;
+    if (failure) KVToast.show(failure);
+    else await openDoor("addressBookInvite", this.invitation, page.stack);
+  }
+
+  /** Orders the meeting, or changes it. Then the page closes. */
+  async actionCreateAndEdit(page: PushedPage): Promise<void> {
+    await this.whileBusy(async () => {
+      if (isIOS()) await quietly(KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos()));
+      if (!this.meetingInfo) KVMeetingReport.reportArrangeMeetingAlertClick(2);
+      const { roomname } = this.room.settings;
+      if (!roomname.trim()) KVToast.show(getLocale(roomname ? "Meeting_none_null_topic" : "Meeting_input_topic"));
+      else if (this.meetingInfo) await this.modify(this.meetingInfo, page);
+      else await this.order(page);
+    });
+  }
+
+  showCancelDialog(page: PushedPage): void {
+    const question = {
+      title: getLocale("Meeting_confirm_delete"),
+      leftButtonTitle: getLocale("Cancel"),
+      rightButtonTitle: getLocale("EveryThing_delete"),
+      confirm: () => void this.whileBusy(() => this.actionCancel(page)),
+    };
+    CommonAlert.showAlert(question, page.stack);
+  }
+
+  dispose(): void {
+    if (!this.meetingInfo && !this.isFinished) KVMeetingReport.reportArrangeMeetingAlertClick(1);
+  }
+
+  private async order(page: PushedPage): Promise<void> {
+    const { invited, plan } = this;
+    const { rescode, description, meetingid, meetingUrl } = await KVMeetingPBModel.reqOrderMeeting(plan);
+    const { isMuteOnJoin, isCameraOffOnJoin } = this.room.settings;
+    KVMeetingReport.reportNewMeetingCreateButtonClick({
+      meetingId: meetingid,
+      cycle: plan.cycle,
+      hasPassword: plan.joinpasswd !== "",
+      isMuteOnJoin,
+      isCameraOffOnJoin,
+      milliseconds: Math.trunc(performance.now() - this.openedAt),
+    });
+    if (rescode !== 0) {
+      KVToast.show(description || getLocale("Meeting_create_fail"));
+      return;
+    }
+    const invitation = invited.length > 0 ? await inviteMembers(meetingid, invited) : undefined;
+    unawaited(KVMeetingUtil.reqMeetingList(), tag);
+    const toCalendar = () => quietly(KVWriteCalendarUtil.openCalendar(summaryOf(plan, meetingid, meetingUrl)));
+    if (isIOS()) await toCalendar();
+    this.isFinished = true;
+    page.remove();
+    KVToast.show(getLocale("Meeting_create_success"));
+    if (invitation && invitation.rescode !== 0) KVToast.showInQueue(getLocale("Address_Book_Fail_To_Invite"));
+    if (!isIOS()) await toCalendar();
+  }
+
+  /** Whoever saves without having seen the room's passwords would take them away. */
+  private async modify(meeting: MeetingSummaryInfo, page: PushedPage): Promise<void> {
+    const failure = await this.room.load();
+    if (failure) {
+      KVToast.show(failure);
+      return;
+    }
+    const { plan } = this;
+    const { meetingId } = meeting;
+    const { rescode, description, meetingUrl } = await KVMeetingPBModel.reqModifyMeeting(meetingId, plan);
+    if (rescode !== 0) {
+      KVToast.show(description || getLocale("Meeting_modify_meeting_fail"));
+      return;
+    }
+    unawaited(KVMeetingUtil.reqMeetingList(), tag);
+    page.remove();
+    KVToast.show(getLocale("Meeting_modify_meeting_success"));
+    await quietly(KVWriteCalendarUtil.updateCalendar(meeting, summaryOf(plan, meetingId, meetingUrl)));
+  }
+
+  private async actionCancel(page: PushedPage): Promise<void> {
+    const { meetingInfo } = this;
+    if (!meetingInfo) return;
+    const { rescode, description } = await KVMeetingPBModel.reqMeetingCancel(meetingInfo.meetingId);
+    unawaited(KVMeetingUtil.reqMeetingList(), tag);
+    if (rescode !== 0) {
+      KVToast.show(description || getLocale("Meeting_delete_fail"));
+      return;
+    }
+    page.remove();
+    KVToast.show(getLocale("Meeting_deleted"));
+    await quietly(KVWriteCalendarUtil.removeCalendar(meetingInfo));
+  }
+
+  private get plan(): MeetingPlan {
+    const { start, duration, isLiveOn, meetingInviteModel } = this;
+    const { roomname, joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority } = this.room.toSend();
+    return {
+      title: roomname,
+      beginTime: start.beginTime,
+      duration,
+      timeZone: start.zoneLabel + start.zoneName,
+      cycle: start.cycle,
+      isLive: isLiveOn,
+      memberList: meetingInviteModel.getMemberContactList(),
+      joinpasswd,
+      hostpasswd,
+      roomTemplateStatus,
+      roomTemplateAuthority,
+    };
+  }
+
+  private get invitation() {
+    return {
+      meetingId: this.meetingInfo?.meetingId ?? "0",
+      invited: this.invited,
+      isOnMeeting: false,
+      onClosed: (invited: readonly MemberInfo[]) => this.setInvited(invited),
+    };
+  }
+
+  private setInvited(invited: readonly MemberInfo[]): void {
+    runInAction(() => {
+      this.invited = invited;
+    });
+  }
+
+  private readonly loadInvited = askOnce(
+    () => KVMeetingPBModel.reqMeetingDetail(this.meetingInfo?.meetingId ?? "0"),
+    ({ memberInfos }) => this.setInvited(memberInfos),
+  );
+
+  private async queryMeetingMember(meetingId: string): Promise<void> {
+    for (const { member, name } of (await KVMeetingPBModel.reqMeetingMemberList(meetingId)) ?? []) {
+      this.meetingInviteModel.addInvitedList({ nick: name, contact: member === "0" ? name : member, uid: member });
+    }
+  }
+
+  private async whileBusy(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    const setBusy = action((isBusy: boolean) => {
+      this.isBusy = isBusy;
+    });
+    setBusy(true);
+    await work().finally(() => setBusy(false));
+  }
+}
+
+/** The calendar is an extra: the meeting stands without it. */
+function quietly(work: Promise<unknown>): Promise<unknown> {
+  return work.catch((error) => KVLogger.logError(`The calendar took nothing: ${error}`, tag));
+}
+
+/** The meeting as it was sent, for those who tell others of it. */
+function summaryOf(plan: MeetingPlan, meetingId: string, meetingUrl: string): MeetingSummaryInfo {
+  const { title, beginTime, duration, cycle, joinpasswd } = plan;
+  const originateName = UserInfo.userInfo.nick;
+  const facts = { meetingId, meetingUrl, title, beginTime, duration, cycle, joinPasswd: joinpasswd, originateName };
+  return create(MeetingSummaryInfoSchema, facts);
+}

@@ -1,0 +1,56 @@
+import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
+import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
+import { invitationText } from "../../components/share/invitationText";
+import { KVLogger } from "../../core/log/KVLogger";
+import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
+import { parseTime, timeText } from "../../core/time/wallClock";
+import { isAndroid } from "../../platform/platformKind";
+import { KVMeetingUtil } from "../KVMeetingUtil";
+
+type Entry = Pick<MeetingSummaryInfo, "title" | "beginTime" | "duration">;
+
+/** Keeps a meeting's entry in the phone's calendar. A repeating meeting has its first begin there. */
+export const KVWriteCalendarUtil = {
+  /** Writes nothing where the user keeps the app out of his calendar. */
+  async openCalendar(meeting: MeetingSummaryInfo): Promise<void> {
+    let isAllowed = await KvLocalPlugin.checkCalendarAuthorization();
+    if (!isAllowed && isAndroid()) {
+      isAllowed = await KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos());
+    }
+    if (!isAllowed) return;
+    KVLogger.logInfo(`write CalendarNote begintime:${meeting.beginTime},title:${meeting.title}`);
+    await KvLocalPlugin.addCalendarNote({
+      ...entryOf(meeting),
+      note: invitationText(meeting),
+      cycleType: meeting.cycle,
+    });
+  },
+
+  async updateCalendar(old: MeetingSummaryInfo, changed: MeetingSummaryInfo): Promise<void> {
+    const { title, startTime, endTime } = entryOf(old);
+    await KvLocalPlugin.updateCalendarEvent({
+      oldTitle: title,
+      oldStartTime: startTime,
+      oldEndTime: endTime,
+      ...entryOf(changed),
+      note: invitationText(changed),
+      meetingId: changed.meetingId,
+      cycleType: changed.cycle,
+      lastCycle: old.cycle,
+    });
+  },
+
+  async removeCalendar(meeting: MeetingSummaryInfo): Promise<void> {
+    await KvLocalPlugin.removeCalendarEvent({ ...entryOf(meeting), meetingId: meeting.meetingId });
+  },
+};
+
+/** The phone's calendar has the phone's time. The end is counted on the service's clock, which knows no summer time. */
+function entryOf({ title, beginTime, duration }: Entry) {
+  const end = timeText(parseTime(beginTime).add({ seconds: duration }), "yyyy-MM-dd HH:mm:ss");
+  return {
+    title,
+    startTime: TimeUtil.otherZoneToLocalZone(beginTime, serverZone),
+    endTime: TimeUtil.otherZoneToLocalZone(end, serverZone),
+  };
+}

@@ -1,0 +1,15 @@
+import type { Temporal } from "temporal-polyfill";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { toQuarterHour } from "../../../core/time/wallClock";
+import { onDayOfMonth } from "../onDayOfMonth";
+import { type Picker, timeOn, timeWheels } from "./Picker";
+
+/** The day and time of a monthly meeting. It begins in this month, also when that day has passed. */
+export function KVMonthPicker(current: Temporal.PlainDateTime, today: Temporal.PlainDate): Picker {
+  const time = toQuarterHour(current);
+  const rows = Array.from({ length: 31 }, (_, day) => String(day + 1));
+  return {
+    wheels: [{ label: getLocale("Meeting_monthly"), rows, start: time.day - 1 }, ...timeWheels(time)],
+    finalTime: ([day = 0, hour, quarter]) => timeOn(onDayOfMonth(today, day + 1), hour, quarter),
+  };
+}

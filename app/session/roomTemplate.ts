@@ -1,0 +1,100 @@
+import { clone, create } from "@bufbuild/protobuf";
+import { action, computed, makeObservable, observableRef } from "mobx";
+import {
+  type RequestType,
+  type RoomTemplateInfo,
+  RoomTemplateInfoFlag,
+  RoomTemplateInfoSchema,
+} from "../../protocol/generated/global_pb";
+import { hasBits, withBits } from "../core/bits";
+import { askOnce } from "../requests/askOnce";
+import { toNothing } from "../requests/send";
+import { KVUserInfoPBModel } from "./KVUserInfoPBModel";
+
+const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo } = RoomTemplateInfoFlag;
+
+/** The switches of the forms, each with the device whose bit is clear while it is on. */
+const switches = {
+  isMuteOnJoin: TFMemberaudio,
+  isCameraOffOnJoin: TFMembervideo,
+  isHostAudioOff: THostaudio,
+  isHostVideoOff: TFHostvideo,
+};
+type DeviceSwitch = keyof typeof switches;
+
+interface RoomSettings extends Record<DeviceSwitch, boolean> {
+  roomname: string;
+  isOpenPassword: boolean;
+  /** Stays as it was typed while `isOpenPassword` is off. */
+  joinpasswd: string;
+}
+
+interface Asked {
+  /** Whose template it is. */
+  request: string;
+  requestType: RequestType;
+  /** For a room without a name. */
+  defaultName?: string;
+}
+
+/**
+ * What a meeting begins with, as a form shows it: the room's template, but for what the user has changed. So he can
+ * change things before the template has come.
+ */
+export class RoomTemplate {
+  /** Until the template has come, everything is on and open. */
+  private template = create(RoomTemplateInfoSchema, {
+    roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
+  });
+  private changes: Partial<RoomSettings> = {};
+  /** Asks for the template until it has come. Gives the text of a failure. */
+  readonly load: () => Promise<string | undefined>;
+
+  constructor({ request, requestType, defaultName = "" }: Asked) {
+    makeObservable<RoomTemplate, "template" | "changes">(
+      this,
+      { template: observableRef, changes: observableRef, settings: computed, change: action },
+      { name: "RoomTemplate" },
+    );
+    this.load = askOnce(
+      () => KVUserInfoPBModel.vmtgRoommgrQueryRoomTemplateInfo(request, requestType).catch(toNothing),
+      action(({ templateInfo }) => {
+        if (!templateInfo) return;
+        templateInfo.roomname ||= defaultName;
+        this.template = templateInfo;
+      }),
+    );
+  }
+
+  get settings(): RoomSettings {
+    const { roomname, joinpasswd, roomTemplateStatus } = this.template;
+    const isOff = (device: DeviceSwitch) => !hasBits(roomTemplateStatus, switches[device]);
+    return {
+      roomname,
+      joinpasswd,
+      isOpenPassword: joinpasswd !== "",
+      isMuteOnJoin: isOff("isMuteOnJoin"),
+      isCameraOffOnJoin: isOff("isCameraOffOnJoin"),
+      isHostAudioOff: isOff("isHostAudioOff"),
+      isHostVideoOff: isOff("isHostVideoOff"),
+      ...this.changes,
+    };
+  }
+
+  change(changes: Partial<RoomSettings>): void {
+    this.changes = { ...this.changes, ...changes };
+  }
+
+  /** The template with the changes. What the form does not show goes back as it came. */
+  toSend(): RoomTemplateInfo {
+    const { settings } = this;
+    const template = clone(RoomTemplateInfoSchema, this.template);
+    template.roomname = settings.roomname;
+    template.joinpasswd = settings.isOpenPassword ? settings.joinpasswd : "";
+    for (const [name, device] of Object.entries(switches)) {
+      const isOn = !settings[name as DeviceSwitch];
+      template.roomTemplateStatus = withBits(template.roomTemplateStatus, device, isOn);
+    }
+    return template;
+  }
+}
