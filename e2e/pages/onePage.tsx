@@ -8,7 +8,9 @@ import { signedIn } from "../../app/core/signedIn";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { openFindPassword } from "../../app/login/password/KVFindPasswordWidget";
 import { PageType } from "../../app/login/password/PageType";
+import { openMyMeetRoom } from "../../app/me/room/KVMyMeetRoomPage";
 import { KVMeetingPBModel } from "../../app/meetings/KVMeetingPBModel";
+import { openSchedule } from "../../app/meetings/schedule/KVMeetingCreateEditIndex";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
@@ -26,6 +28,12 @@ const onePage = {
     const { allMeetings } = KVMeetingPBModel;
     return (await allMeetings.refresh()) && allMeetings.meetings.map(({ title }) => title);
   },
+  /** Opens the form for a new meeting, or for the one of that title. */
+  planMeeting(title?: string) {
+    const meetingInfo = KVMeetingPBModel.allMeetings.meetings.find((meeting) => meeting.title === title);
+    GlobalStatic.context.push(openSchedule(meetingInfo ? { meetingInfo } : {}));
+  },
+  openMyRoom: () => void GlobalStatic.context.push(openMyMeetRoom()),
   uid: () => signedIn.uid,
   email: () => UserInfo.userInfo.email,
   async signIn(account: string, password: string): Promise<void> {

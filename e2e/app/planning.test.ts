@@ -1,0 +1,91 @@
+import { readFile } from "node:fs/promises";
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { seed } from "../../service/seed";
+import { newPerson } from "../support/browser";
+import { press } from "../support/signIn";
+import { setStage } from "../support/stage";
+
+const stage = setStage();
+
+/** Keeps back what the service says, for as long as it is held. Must be there before the page connects. */
+async function slowLine(page: Page) {
+  let held: (() => void)[] | undefined;
+  await page.routeWebSocket(/\/ws$/, (socket) => {
+    socket.connectToServer().onMessage((message) => {
+      if (held) held.push(() => socket.send(message));
+      else socket.send(message);
+    });
+  });
+  return {
+    hold() {
+      held = [];
+    },
+    release() {
+      const late = held ?? [];
+      held = undefined;
+      for (const arrive of late) arrive();
+    },
+  };
+}
+
+test("a meeting is ordered once, changed and deleted, and the calendar follows", async () => {
+  const { accounts } = await seed(stage.service.store, {
+    accounts: [{ key: "ann", mobile: "13800000001", nick: "Ann" }],
+  });
+  const { account = "", password = "" } = accounts.ann ?? {};
+  const page = await newPerson(stage.browser, "about:blank");
+  const line = await slowLine(page);
+  const files: Promise<string>[] = [];
+  page.on("download", async (download) => files.push(download.path().then((path) => readFile(path, "utf8"))));
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/onePage.html`);
+  await page.evaluate(([account, password]) => window.onePage.signIn(account, password), [account, password] as const);
+  const topic = page.getByRole("textbox", { name: "Topic" });
+  const code = page.getByRole("textbox", { name: "Password" });
+  const meetings = () => page.evaluate(() => window.onePage.meetings());
+
+  await page.evaluate(() => window.onePage.openMyRoom());
+  await expect.poll(() => topic.inputValue()).toBe("Ann's meeting room");
+  await page.getByRole("switch", { name: "Password" }).click();
+  await code.fill("12ab34567");
+  await press(page, "Save");
+  await page.getByRole("heading", { name: "Home" }).waitFor();
+
+  line.hold();
+  await page.evaluate(() => window.onePage.planMeeting());
+  await topic.fill("Review");
+  line.release();
+  await expect.poll(() => code.inputValue()).toBe("123456");
+  expect(await topic.inputValue()).toBe("Review");
+  line.hold();
+  await page.getByRole("button", { name: "Initiate meeting" }).dblclick();
+  await page.getByRole("img", { name: "Loading" }).waitFor();
+  line.release();
+  await page.getByText("Schedule meeting succeed").waitFor();
+  await page.getByRole("heading", { name: "Home" }).waitFor();
+  expect(await meetings()).toEqual(["Review"]);
+
+  await page.evaluate(() => window.onePage.planMeeting("Review"));
+  await topic.fill("Big review");
+  await press(page, "Save");
+  await page.getByText("Change meeting succeed").waitFor();
+  expect(await meetings()).toEqual(["Big review"]);
+
+  await page.evaluate(() => window.onePage.planMeeting("Big review"));
+  await expect.poll(() => code.inputValue()).toBe("123456");
+  await press(page, "Delete");
+  await page.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
+  await page.getByText("Meeting deleted").waitFor();
+  expect(await meetings()).toEqual([]);
+
+  await expect.poll(() => files.length).toBe(3);
+  const entries = await Promise.all(files);
+  const facts = entries.map((text) => [/^UID:.*/m, /^SUMMARY:.*/m, /^STATUS:.*/m].map((line) => line.exec(text)?.[0]));
+  const uid = facts[0]?.[0];
+  expect(uid).toMatch(/^UID:\d{9}@/);
+  expect(facts).toEqual([
+    [uid, "SUMMARY:Review", "STATUS:CONFIRMED"],
+    [uid, "SUMMARY:Big review", "STATUS:CONFIRMED"],
+    [uid, "SUMMARY:Big review", "STATUS:CANCELLED"],
+  ]);
+});
