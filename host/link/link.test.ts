@@ -132,6 +132,16 @@ test("a connection that answers no ping is given up within ten seconds of a meet
   expect(service.received.filter((method) => method === "hello")).toHaveLength(2);
 });
 
+test("outside a meeting a ping may wait behind a large answer", async () => {
+  const { call } = connectedChannels();
+  void call("chat", "init");
+  await wait(1_000);
+  service.delay = 10_000;
+  await wait(50_000);
+  expect(service.received.filter((method) => method === "hello")).toHaveLength(1);
+  expect(service.received.at(-1)).toBe("ping");
+});
+
 test("the secret of a sign-in stays here and signs in again, also for the next page", async () => {
   const { call } = connectedChannels();
   service.answers.accountLogin = { success: true, code: 0, data: { uid: 7, nickName: "Ann" }, signin: "secret" };
