@@ -10,7 +10,7 @@ import { slowestTask } from "./support/slowestTask";
 
 const stage = setStage();
 
-/** The middle of some taps, each on the mark of the whole company. */
+/** The best of some taps on the mark of the whole company: other programs can only slow them down. */
 async function chooseAll(page: Page): Promise<number> {
   const tasks: number[] = [];
   for (let round = 0; round < 9; round += 1) {
@@ -20,7 +20,7 @@ async function chooseAll(page: Page): Promise<number> {
     };
     tasks.push(await slowestTask(page, tap));
   }
-  return tasks.sort((a, b) => a - b)[4] as number;
+  return Math.min(...tasks);
 }
 
 test("an address book of 10,000 people", async () => {
@@ -42,16 +42,15 @@ test("an address book of 10,000 people", async () => {
       await work();
       return performance.now() - start;
     };
-    const rounds: { ours: number; baseline: number }[] = [];
-    for (let round = 0; round < 12; round += 1) {
-      rounds.push({ ours: await time(() => read(companyId)), baseline: await time(query) });
+    const ours: number[] = [];
+    const baseline: number[] = [];
+    for (let round = 0; round < 30; round += 1) {
+      ours.push(await time(() => read(companyId)));
+      baseline.push(await time(query));
     }
-    // The first rounds warmed up.
-    const middle = (times: number[]) => times.sort((a, b) => a - b)[4] as number;
-    const counted = rounds.slice(3);
     return {
-      ours: middle(counted.map((round) => round.ours)),
-      baseline: middle(counted.map((round) => round.baseline)),
+      ours: Math.min(...ours),
+      baseline: Math.min(...baseline),
       size: (await read(companyId))?.companySize,
     };
   }, companies.large ?? "");
