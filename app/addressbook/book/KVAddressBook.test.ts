@@ -88,7 +88,8 @@ test("the book comes once for each version and company, and stands before the se
   expect(book?.departments[0]?.members[0]).toMatchObject({ memberId: large, uid: "34359738375" });
 
   signedIn.clear();
-  expect(KVAddressBook.addressBookBean).toBeUndefined();
+  await KVAddressBook.loadAddressBook();
+  expect(KVAddressBook).toMatchObject({ addressBookBean: undefined, missing: undefined });
   signIn("7", "70");
   await expect.poll(() => KVAddressBook.addressBookBean).toEqual(book);
   await KVAddressBook.loadAddressBook();

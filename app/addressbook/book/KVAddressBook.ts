@@ -71,7 +71,9 @@ class KVAddressBookDataModel {
       // Somebody else may have signed in meanwhile.
     } while (uid !== signedIn.uid);
     await this.reading;
-    this.explain(isAnswered && !this.isBusinessUser ? "Address_Book_Function_Use_Message" : "Sign_bad_network");
+    // As long as nobody is signed in there is nothing to say: a sign-in brings the next load.
+    if (uid !== none)
+      this.explain(isAnswered && !this.isBusinessUser ? "Address_Book_Function_Use_Message" : "Sign_bad_network");
   }
 
   /** Answers whether the server has said what there is for this user. */
