@@ -25,6 +25,16 @@ beforeAll(async () => {
 
 const endConnection = (page: Page) => page.evaluate(() => window.member.peers.at(-1)?.close());
 
+/** As when the way between two members breaks: both notice it at the same moment. */
+const failConnection = (page: Page) =>
+  page.evaluate(() => {
+    const peer = window.member.peers.at(-1);
+    if (!peer) return;
+    Object.defineProperty(peer, "connectionState", { value: "failed", configurable: true });
+    peer.onconnectionstatechange?.(new Event("connectionstatechange"));
+    Reflect.deleteProperty(peer, "connectionState");
+  });
+
 async function cutOff(page: Page, meanwhile?: typeof endConnection): Promise<void> {
   const line = lines.get(page);
   await line?.cut();
@@ -37,6 +47,7 @@ test.each<[string, (pages: Page[]) => unknown]>([
   ["a way to the service that was lost for 5 s", (pages) => Promise.all(pages.map((page) => cutOff(page)))],
   ["the loss of both ways", (pages) => Promise.all(pages.map((page) => cutOff(page, endConnection)))],
   ["a connection that ended on one side", ([page]) => page && endConnection(page)],
+  ["a way between the members that broke for both", (pages) => Promise.all(pages.map(failConnection))],
   ["a restart of the service", () => stage.service.restart()],
 ])("pictures come again after %s, and nobody seems to have left", async (_, disturb) => {
   const pages = members.map(({ page }) => page);

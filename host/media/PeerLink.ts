@@ -195,6 +195,11 @@ export class PeerLink {
     this.stopRepair();
     // Whoever is cut off sees to it when he is back.
     if (!this.room.online()) return;
+    // Of two who start anew at once, one takes his offer back, and its browser then shows nothing.
+    if (BigInt(this.own) < BigInt(this.other)) {
+      this.renewIn(patience.connecting);
+      return;
+    }
     this.step(async () => {
       if (this.peer?.signalingState !== "stable") return;
       this.peer.restartIce();

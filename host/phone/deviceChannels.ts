@@ -36,6 +36,9 @@ export function crashReporter(logger: Logger): ChannelSide {
   };
 }
 
+/** In milliseconds. */
+const longestUpload = 120_000;
+
 /** "portixblobix": pictures that others see. */
 export const pictureStore: ChannelSide = {
   getPlatformVersion: () => /(Firefox|Edg|Chrome|Version)\/[\d.]+/.exec(navigator.userAgent)?.[0] ?? "",
@@ -46,6 +49,7 @@ export const pictureStore: ChannelSide = {
       method: "PUT",
       headers: { Authorization: String(kUploadImageToken) },
       body: kUploadImageData as Uint8Array<ArrayBuffer>,
+      signal: AbortSignal.timeout(longestUpload),
     }).catch(() => undefined);
     const address = response?.ok ? await response.text().catch(() => "") : "";
     if (!address)

@@ -3,7 +3,7 @@ import { KVToast } from "../../core/KVToast";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
-import { configSelfState } from "./configSelfState";
+import { cameraRefusedKey, configSelfState } from "./configSelfState";
 import { CommonDataModel } from "./state/CommonDataModel";
 
 const allowed = { startStatus: 3, authority: 3, roleType: 0, wishes: {}, permissions: {}, asks: true };
@@ -54,6 +54,13 @@ test.each([
   const { answers, sent } = await enter({});
   answers[answer]();
   expect(sent).toEqual(["microphone", last]);
+});
+
+test("who has refused for good is not seen, and not asked", async () => {
+  await LocalStorage.setBool(cameraRefusedKey, true);
+  const { answers, sent } = await enter({ asks: false });
+  expect([answers, sent.at(-1)]).toEqual([undefined, "microphone"]);
+  await LocalStorage.remove(cameraRefusedKey);
 });
 
 test("a camera that the host forbade meanwhile stays off", async () => {

@@ -10,6 +10,9 @@ import type { CommonDataModel } from "./state/CommonDataModel";
 
 const { MFAudio, MFVideo } = MemberStatusFlag;
 
+/** The last answer to the question for the camera, if it is not to be asked again. */
+export const cameraRefusedKey = "HumanAuthAlertRefused";
+
 interface Entry {
   dataModel: CommonDataModel;
   wishes: Pick<RoomFacts, "closeMic" | "closeCamera">;
@@ -42,9 +45,11 @@ export async function configSelfState(entry: Entry): Promise<void> {
   devices.change({ isMicOff: !micStarts() });
   entry.publish();
   const asks = cameraStarts() && (await LocalStorage.getBool("HumanAuthAlertDialog", true));
+  // Who wants to hear no more of the question has answered it for good.
+  const wantsCamera = !(await LocalStorage.getBool(cameraRefusedKey, false));
   if (hasLeft()) return;
   if (asks) dialogs.askForCamera({ onCancel: () => decide(false), onConfirm: () => decide(true) });
-  else decide(true);
+  else decide(wantsCamera);
 }
 
 function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberStatusFlag): boolean {

@@ -6,14 +6,24 @@ const sampleRate = 48_000;
 /** A good half second: the volume is asked for every half second, and must miss no short sound. */
 const meteredSamples = 32_768;
 
-/** The sound of an open microphone: measured, and freed from noise if that is wanted. */
+let context: AudioContext | undefined;
+let denoiser: Promise<Denoiser | undefined> | undefined;
+
+/** One for the page's life, with one denoiser: browsers never free its memory. */
+function openContext(): AudioContext {
+  context ??= new AudioContext({ sampleRate });
+  void context.resume();
+  return context;
+}
+
+/** The sound of an open microphone: measured, and freed from noise if that is wanted. There is one at a time. */
 export class Voice {
-  private readonly context = new AudioContext({ sampleRate });
+  private readonly context = openContext();
   private readonly source: AudioNode;
   private metered: AudioNode;
   private readonly meter = new AnalyserNode(this.context, { fftSize: meteredSamples });
-  private denoiser: Promise<Denoiser | undefined> | undefined;
   private cleaned: MediaStreamTrack | undefined;
+  private isClosed = false;
 
   constructor(
     readonly raw: MediaStreamTrack,
@@ -42,10 +52,12 @@ export class Voice {
 
   /** How much of the noise goes: 0 is none, 1 is all. */
   async clean(strength: number): Promise<void> {
-    if (strength > 0) this.denoiser ??= this.addDenoiser();
-    const denoiser = await this.denoiser;
-    denoiser?.setStrength(strength);
-    const used = strength > 0 ? denoiser : undefined;
+    if (strength > 0) denoiser ??= addDenoiser(this.context);
+    const ready = await denoiser;
+    if (this.isClosed) return;
+    ready?.setStrength(strength);
+    const used = strength > 0 ? ready : undefined;
+    if (used) this.source.connect(used.input);
     this.cleaned = used?.track;
     this.metered.disconnect(this.meter);
     this.metered = used?.output ?? this.source;
@@ -54,18 +66,21 @@ export class Voice {
   }
 
   close(): void {
-    void this.context.close();
+    this.isClosed = true;
+    this.source.disconnect();
+    this.context.onstatechange = null;
+    void this.context.suspend();
   }
+}
 
-  private async addDenoiser(): Promise<Denoiser | undefined> {
-    try {
-      const { createDenoiser } = await import("./denoiser");
-      const denoiser = await createDenoiser(this.context);
-      this.source.connect(denoiser.input);
-      return denoiser;
-    } catch (error) {
-      if (this.context.state !== "closed") console.error("The noise stays in:", error);
-      return undefined;
-    }
+async function addDenoiser(context: AudioContext): Promise<Denoiser | undefined> {
+  try {
+    const { createDenoiser } = await import("./denoiser");
+    return await createDenoiser(context);
+  } catch (error) {
+    console.error("The noise stays in:", error);
+    // The next voice tries again.
+    denoiser = undefined;
+    return undefined;
   }
 }

@@ -7,6 +7,7 @@ import type { PageStack } from "../../../core/navigation/PageStack";
 import { usePushedPage } from "../../../core/navigation/PageStackView";
 import { LocalStorage } from "../../../core/preferences/LocalStorage";
 import { getLocale } from "../../../core/texts/KVLocale";
+import { cameraRefusedKey } from "../../core/configSelfState";
 import styles from "./KVCameraAuthAlertWidget.module.css";
 
 interface Answers {
@@ -35,7 +36,10 @@ const KVCameraAuthAlertWidget = observer(function KVCameraAuthAlertWidget({ onCa
   const answer = (callback: () => void) => () => {
     if (!page.isOpen) return;
     page.remove();
-    if (isLastTime) unawaited(LocalStorage.setBool("HumanAuthAlertDialog", false), "Room");
+    if (isLastTime) {
+      unawaited(LocalStorage.setBool(cameraRefusedKey, callback === onCancel), "Room");
+      unawaited(LocalStorage.setBool("HumanAuthAlertDialog", false), "Room");
+    }
     callback();
   };
   return (

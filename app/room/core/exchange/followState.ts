@@ -1,4 +1,5 @@
 import { reaction } from "mobx";
+import { isScreenUid } from "../../../../protocol/uids";
 import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choices";
 import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
@@ -10,7 +11,7 @@ const tag = "CommonDataModel";
 
 /** What has to follow when the room's state changes, whoever changed it. The answer ends it. */
 export function followState(room: CommonDataModel): () => void {
-  const { self, userHardwareState: devices, video, meetingId } = room;
+  const { self, members, userHardwareState: devices, video, meetingId } = room;
 
   const stops = [
     reaction(
@@ -28,6 +29,14 @@ export function followState(room: CommonDataModel): () => void {
         devices.change({ isCameraInvited: false });
         if (!devices.isCameraOff) switchCamera(room, true);
       },
+    ),
+    // Who gets the right back comes back among the others.
+    reaction(
+      () => {
+        const { fullScreenId } = video;
+        return fullScreenId && !isScreenUid(fullScreenId) && members.getUser(fullScreenId)?.hasVideoAuth === false;
+      },
+      (isShut) => isShut && video.setFullScreenId(undefined),
     ),
     reaction(
       () => publishVideoMode(room),

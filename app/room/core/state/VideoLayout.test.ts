@@ -37,6 +37,7 @@ test.each<[string, Record<string, Partial<MemberFacts>>, { control?: boolean; la
     {},
     ["9", "7"],
   ],
+  ["who is alone without a right sees his own name", { 7: {}, 8: {} }, {}, ["7"]],
   [
     "a host who decides is followed, and strangers are left out",
     { 7: canShow, 8: { ...canShow, ...host }, 9: {} },

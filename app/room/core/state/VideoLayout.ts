@@ -46,7 +46,9 @@ export class VideoLayout {
   get videoList(): readonly OnlineUser[] {
     const { hostUser } = this.members;
     const order = hostUser && this.rights.isVideoControl ? this.hostsOrder(hostUser) : this.orderByJoining(hostUser);
-    return order.length === 0 && hostUser?.hasVideoAuth ? [hostUser] : order;
+    if (order.length > 0) return order;
+    // Nobody looks into the dark without a name.
+    return [hostUser?.hasVideoAuth ? hostUser : this.members.self];
   }
 
   /** The uids on each page of the grid. */
@@ -132,6 +134,11 @@ export class VideoLayout {
     const first = host ?? this.members.self;
     return this.members.onlineList
       .filter(({ hasVideoAuth }) => hasVideoAuth)
-      .sort((a, b) => Number(b === first) - Number(a === first) || compareTexts(a.joinTime, b.joinTime));
+      .sort(
+        (a, b) =>
+          Number(b === first) - Number(a === first) ||
+          compareTexts(a.joinTime, b.joinTime) ||
+          compareTexts(a.userId, b.userId),
+      );
   }
 }
