@@ -42,6 +42,19 @@ test("work that the user waits for takes his touches from its first moment to it
   expect(look()).toEqual([false, undefined]);
 });
 
+test("a text that comes in the middle of a long wait gives way to its spinner again, and the touches stay taken", async () => {
+  let finish = () => {};
+  const waiting = KVToast.whileWaiting(new Promise<void>((resolve) => (finish = resolve)));
+  vi.advanceTimersByTime(300);
+  KVToast.show("Press again to leave");
+  expect([KVToast.takesTouches, KVToast.current?.text]).toEqual([true, "Press again to leave"]);
+  vi.advanceTimersByTime(2000);
+  expect(KVToast.current?.content).toBe("loading");
+  finish();
+  await waiting;
+  expect([KVToast.takesTouches, KVToast.current]).toEqual([false, undefined]);
+});
+
 test("queued toasts wait 800 ms for each that waits", () => {
   const shown: string[] = [];
   const look = (until: number) => {

@@ -27,25 +27,33 @@ const plain: Toast = {
   content: "text",
 };
 
+/** While something is under way that the user waits for. */
+const waitingToast: Toast = { ...plain, shouldIgnore: false, content: "loading" };
+
+/** In seconds. What takes longer holds nobody up. */
+const longestWait = 100;
+
 /** One toast at a time: a new one takes the place of the last. */
 class ToastStore {
   current: Toast | undefined;
-  /** Work that has just begun, and shows no spinner yet. */
-  private begun = 0;
+  /** Work that the user waits for. */
+  private waits = 0;
+  /** Some of it takes long enough to show a spinner, which comes back after each toast. */
+  private longWaits = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly queueToast: string[] = [];
 
   constructor() {
-    makeObservable<ToastStore, "replace" | "begun" | "begin">(
+    makeObservable<ToastStore, "replace" | "waits" | "wait">(
       this,
-      { current: observableRef, begun: observable, takesTouches: computed, replace: action, begin: action },
+      { current: observableRef, waits: observable, takesTouches: computed, replace: action, wait: action },
       { name: "KVToast" },
     );
   }
 
   /** Touches reach no page meanwhile. */
   get takesTouches(): boolean {
-    return this.begun > 0 || this.current?.shouldIgnore === false;
+    return this.waits > 0 || this.current?.shouldIgnore === false;
   }
 
   /** The duration counts seconds. */
@@ -77,19 +85,11 @@ class ToastStore {
    * begins nothing again.
    */
   async whileWaiting<T>(work: Promise<T>): Promise<T> {
-    let spinner: Toast | undefined;
-    this.begin(1);
-    const timer = setTimeout(() => {
-      this.begin(-1);
-      this.showLoading();
-      spinner = this.current;
-    }, 300);
+    const end = this.wait();
     try {
       return await work;
     } finally {
-      if (!spinner) this.begin(-1);
-      clearTimeout(timer);
-      if (spinner && this.current === spinner) this.loadingDismiss();
+      end();
     }
   }
 
@@ -98,14 +98,41 @@ class ToastStore {
     this.replace(undefined, 0);
   }
 
-  private begin(change: 1 | -1): void {
-    this.begun += change;
+  /** Hides the toast that says one of these texts, and no other. */
+  withdraw(...texts: string[]): void {
+    if (this.current && texts.includes(this.current.text)) this.loadingDismiss();
+  }
+
+  /** Begins a wait. The answer ends it, once. */
+  private wait(): () => void {
+    let isLong = false;
+    this.waits += 1;
+    const showing = setTimeout(() => {
+      isLong = true;
+      this.longWaits += 1;
+      this.replace(waitingToast, longestWait);
+    }, 300);
+    const end = action(() => {
+      clearTimeout(showing);
+      clearTimeout(givingUp);
+      if (isOver) return;
+      isOver = true;
+      this.waits -= 1;
+      if (!isLong) return;
+      this.longWaits -= 1;
+      if (this.longWaits === 0 && this.current === waitingToast) this.loadingDismiss();
+    });
+    let isOver = false;
+    const givingUp = setTimeout(end, longestWait * 1000);
+    return end;
   }
 
   private replace(toast: Toast | undefined, seconds: number): void {
     clearTimeout(this.timer);
     this.current = toast;
-    if (toast) this.timer = setTimeout(() => this.replace(undefined, 0), seconds * 1000);
+    if (!toast) return;
+    const next = () => this.replace(this.longWaits > 0 ? waitingToast : undefined, longestWait);
+    this.timer = setTimeout(next, seconds * 1000);
   }
 }
 

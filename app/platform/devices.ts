@@ -31,7 +31,7 @@ export const devices = {
       }
     }
     clearTimeout(closing);
-    closing = setTimeout(devices.closeUnused, unusedFor);
+    closing = setTimeout(() => devices.closeUnused(), unusedFor);
   },
 
   /** The open track, from now on in the hands of the caller, who also stops it. */
@@ -53,8 +53,8 @@ export const devices = {
   },
 
   /** Closes what nobody has taken. */
-  closeUnused(): void {
-    for (const kind of opened.keys()) stopUnused(kind);
+  closeUnused(kinds: Iterable<DeviceKind> = opened.keys()): void {
+    for (const kind of kinds) stopUnused(kind);
   },
 
   isOpen(kind: DeviceKind): boolean {

@@ -25,16 +25,6 @@ beforeAll(async () => {
 
 const endConnection = (page: Page) => page.evaluate(() => window.member.peers.at(-1)?.close());
 
-/** As when the way between two members breaks: both notice it at the same moment. */
-const failConnection = (page: Page) =>
-  page.evaluate(() => {
-    const peer = window.member.peers.at(-1);
-    if (!peer) return;
-    Object.defineProperty(peer, "connectionState", { value: "failed", configurable: true });
-    peer.onconnectionstatechange?.(new Event("connectionstatechange"));
-    Reflect.deleteProperty(peer, "connectionState");
-  });
-
 async function cutOff(page: Page, meanwhile?: typeof endConnection): Promise<void> {
   const line = lines.get(page);
   await line?.cut();
@@ -47,7 +37,6 @@ test.each<[string, (pages: Page[]) => unknown]>([
   ["a way to the service that was lost for 5 s", (pages) => Promise.all(pages.map((page) => cutOff(page)))],
   ["the loss of both ways", (pages) => Promise.all(pages.map((page) => cutOff(page, endConnection)))],
   ["a connection that ended on one side", ([page]) => page && endConnection(page)],
-  ["a way between the members that broke for both", (pages) => Promise.all(pages.map(failConnection))],
   ["a restart of the service", () => stage.service.restart()],
 ])("pictures come again after %s, and nobody seems to have left", async (_, disturb) => {
   const pages = members.map(({ page }) => page);
@@ -66,6 +55,25 @@ test.each<[string, (pages: Page[]) => unknown]>([
     const told = await page.evaluate((since) => window.member.heard.filter(({ at }) => at > since), start);
     expect(told.filter(({ name }) => /User|Stopped/.test(name))).toEqual([]);
   }
+});
+
+test("when the way between two members breaks for both at once, one of them starts it anew", async () => {
+  const restarts = members.map(({ page }) =>
+    page.evaluate(async () => {
+      const peer = window.member.peers.at(-1) as RTCPeerConnection;
+      let count = 0;
+      peer.restartIce = () => {
+        count += 1;
+        RTCPeerConnection.prototype.restartIce.call(peer);
+      };
+      Object.defineProperty(peer, "connectionState", { value: "failed", configurable: true });
+      peer.onconnectionstatechange?.(new Event("connectionstatechange"));
+      Reflect.deleteProperty(peer, "connectionState");
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      return count;
+    }),
+  );
+  expect((await Promise.all(restarts)).sort()).toEqual([0, 1]);
 });
 
 test("a join whose line breaks is tried again on the next one", async () => {

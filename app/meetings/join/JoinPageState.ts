@@ -30,6 +30,11 @@ export abstract class JoinPageState {
     this.change({ meetingId, refusal: "" });
   }
 
+  /** What was complained about may be right now. */
+  protected edited(): void {
+    this.change({ refusal: "" });
+  }
+
   /** Answers whether the page has served its purpose: with a password, right or wrong, it has. */
   async join(askPassword: Road["askPassword"]): Promise<boolean> {
     if (this.isJoining) return false;

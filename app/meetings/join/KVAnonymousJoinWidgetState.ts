@@ -36,11 +36,12 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
   }
 
   get isFilledIn(): boolean {
-    return this.meetingId !== "" && this.nick !== "";
+    return this.meetingId !== "" && this.nick.trim() !== "";
   }
 
   setNick(nick: string): void {
     this.nick = nick;
+    this.edited();
   }
 
   setCameraOn(cameraOn: boolean): void {

@@ -52,6 +52,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
 
   setNick(nick: string): void {
     this.editedNick = nick;
+    this.edited();
   }
 
   setCloseMic(closeMic: boolean): void {
@@ -73,7 +74,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
     const typedId = this.meetingId;
     const meetingId = readMeetingId(typedId);
     if (this.showMeetingIdInput && !typedId) return getLocale("Meeting_Please_enter_this_ID");
-    if (!nick) return getLocale("Meeting_please_input_nick");
+    if (!nick.trim()) return getLocale("Meeting_please_input_nick");
     if (!meetingId) return getLocale("Meeting_input_right_meetingid");
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     await SDKInitialize.settled();

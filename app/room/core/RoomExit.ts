@@ -14,6 +14,7 @@ import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import type { KickOff } from "../../session/KickOffListener";
 import { KVConfaConfigModel } from "../../session/remoteConfig/KVConfaConfigModel";
 import { UserModel } from "../../session/UserModel";
+import { withdrawMicrophoneToast } from "./configSelfState";
 import { kickOffText } from "./kickOffText";
 import type { StayReport } from "./StayReport";
 import type { CommonDataModel } from "./state/CommonDataModel";
@@ -34,6 +35,7 @@ export class RoomExit {
   /** Asks whether to leave. A host may also end the meeting for all. */
   onCloseAlertShow(): void {
     const { isHost } = this.dataModel.self;
+    withdrawMicrophoneToast();
     KVMeetingReport.reportExitClick();
     const question = isHost
       ? {
@@ -60,6 +62,7 @@ export class RoomExit {
   async leaveRoomUI(): Promise<void> {
     if (this.isLeavingRoom) return;
     this.isLeavingRoom = true;
+    withdrawMicrophoneToast();
     const { meetingId } = this.dataModel;
     const mayAskForScore = this.isGotoReportCore();
     KVRouter.popToRoot();

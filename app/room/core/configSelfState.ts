@@ -5,6 +5,7 @@ import { KVToast } from "../../core/KVToast";
 import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
+import { devices as phoneDevices } from "../../platform/devices";
 import type { RoomDialogs } from "./RoomDialogs";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
@@ -38,6 +39,11 @@ export async function configSelfState(entry: Entry): Promise<void> {
     // The host may have forbidden it since the question came up.
     devices.change({ isCameraOff: !(wantsCamera && cameraStarts()) });
     entry.publish();
+    // Whoever comes in silence has no open microphone.
+    phoneDevices.closeUnused([
+      ...(devices.isMicOff ? (["microphone"] as const) : []),
+      ...(devices.isCameraOff ? (["camera"] as const) : []),
+    ]);
     tellMicrophone(dataModel, hasLeft);
   };
 
@@ -55,6 +61,9 @@ export async function configSelfState(entry: Entry): Promise<void> {
 function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberStatusFlag): boolean {
   return hasBits(startStatus, device) && self.hasAuthority(device) && !self.isOnlyAudioUser;
 }
+
+export const withdrawMicrophoneToast = () =>
+  KVToast.withdraw(getLocale("Meeting_micro_on"), getLocale("Meeting_micro_off"));
 
 /** A second after he is in, when his eyes have found their way in the room. */
 function tellMicrophone(dataModel: CommonDataModel, hasLeft: () => boolean): void {

@@ -36,7 +36,7 @@ export async function takePart(room: Room): Promise<void> {
   KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
   const devicesReady = readyDevices(dataModel).catch((error) => KVLogger.logError(String(error), tag));
   const start = performance.now();
-  const answer = await askTwice(() => RoomRequestModel.reqMeetingMemberInfo(facts));
+  const answer = await askUntilAnswered(exit, () => RoomRequestModel.reqMeetingMemberInfo(facts));
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) {
     dataModel.change({ isJoining: false });
     return;
@@ -61,9 +61,20 @@ export async function takePart(room: Room): Promise<void> {
   room.stay.devicesSettled();
 }
 
-/** A question is lost with the connection that it travels on. The next one waits for a new connection. */
-async function askTwice<Answer>(ask: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
-  return (await ask()) ?? ask();
+/**
+ * A question is lost with the connection that it travels on. It is asked again until there is an answer, however long the
+ * line stays away, or until the user has left.
+ */
+async function askUntilAnswered<Answer>(
+  exit: RoomExit,
+  ask: () => Promise<Answer | undefined>,
+): Promise<Answer | undefined> {
+  for (;;) {
+    // The second question waits for a new connection.
+    const answer = (await ask()) ?? (await ask());
+    if (answer !== undefined || exit.isLeavingRoom) return answer;
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+  }
 }
 
 /** Reads the user's settings, and asks for the devices if need be. Until then both stay off. */
@@ -95,7 +106,7 @@ async function sonariJoinRoom(room: Room): Promise<void> {
 }
 
 async function joinMedia({ facts, media, exit }: Room): Promise<number> {
-  const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
+  const token = (await askUntilAnswered(exit, () => UserModel.userModelStore.opt)) ?? "";
   if (exit.isLeavingRoom) return -1;
   media.setConfig();
   return media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
