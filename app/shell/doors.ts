@@ -4,7 +4,9 @@ import { setDoors } from "../core/navigation/doors";
 export function hangDoors(): void {
   setDoors({
     meetingRoom: async () => (await import("../room/openRoom")).openRoom,
-    memberSheet: async () => (await import("../room/controls/members/KVMemberActionDialog")).openMemberSheet,
+    memberSheet: async () => (await import("../room/controls/members/MemberSheet")).openMemberSheet,
+    memberList: async () => (await import("../room/controls/members/MemberList")).openMemberList,
+    moreMenu: async () => (await import("../room/controls/more/MoreMenu")).openMoreMenu,
     addressBookInvite: async () => (await import("../addressbook/invite/openAddressBookInvite")).openAddressBookInvite,
     scheduleMeeting: async () => (await import("../meetings/schedule/KVMeetingCreateEditIndex")).openSchedule,
     joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,

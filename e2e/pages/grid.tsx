@@ -10,7 +10,7 @@ import { connectHost } from "../../app/platform/channels/channels";
 import type { AppSide } from "../../app/platform/channels/Host";
 import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
-import { openMemberSheet } from "../../app/room/controls/members/KVMemberActionDialog";
+import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
 import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import type { RoomController } from "../../app/room/core/RoomController";
 import { RoomMedia } from "../../app/room/core/RoomMedia";

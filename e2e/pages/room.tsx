@@ -13,6 +13,9 @@ import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
 import { KVActionInvoker } from "../../app/room/actions/KVActionInvoker";
 import { onWhiteBoardModeTap } from "../../app/room/actions/shareCommands";
 import type { RoomController } from "../../app/room/core/RoomController";
+import { openMemberList } from "../../app/room/controls/members/MemberList";
+import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
+import { openMoreMenu } from "../../app/room/controls/more/MoreMenu";
 import { openRoom } from "../../app/room/openRoom";
 import { createHost } from "../../host/createHost";
 import { enterAsGuest } from "../support/enterAsGuest";
@@ -54,6 +57,9 @@ setDoors({
     controller = (page.draw() as ReactElement<{ value: RoomController }>).props.value;
     return page;
   },
+  memberSheet: async () => openMemberSheet,
+  memberList: async () => openMemberList,
+  moreMenu: async () => openMoreMenu,
 });
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
 onBackKey(() => GlobalStatic.context.back());

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { KVEventBusUtils, KVSearchEventBus } from "../../core/events/KVEventBusUtils";
 import { getLocale } from "../../core/texts/KVLocale";
+import { standUpright } from "../../platform/frame/orientation";
 import { leaveFocus } from "../buttons/leaveFocus";
 import { Picture } from "../pictures/Picture";
 import { ClearButton } from "./ClearButton";
@@ -21,7 +22,7 @@ interface KVSearchWidgetProps {
   /** Whether a text may be cleared while the box is not focused. */
   showClearButton?: boolean;
   maxLength?: number;
-  className?: string;
+  className?: string | undefined;
 }
 
 /** The search box above lists. */
@@ -44,6 +45,9 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
   latest.current = clearText;
   useEffect(() => KVEventBusUtils.on(KVSearchEventBus, () => latest.current()), []);
 
+  const [isTyping, setTyping] = useState(false);
+  useEffect(() => (isTyping ? standUpright() : undefined), [isTyping]);
+
   const isSearching = showClearButton && text !== "";
   return (
     <search className={`${styles.search} ${isSearching ? styles.searching : ""} ${props.className ?? ""}`}>
@@ -57,6 +61,8 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
           enterKeyHint="search"
           autoComplete="off"
           placeholder={hintText}
+          onFocus={() => setTyping(true)}
+          onBlur={() => setTyping(false)}
           onKeyDown={(event) => pressEnter(event, { inputAction: "search", onSubmit: onFieldSubmitted })}
         />
         <div className={styles.ends}>

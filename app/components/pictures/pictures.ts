@@ -113,6 +113,7 @@ export const pictures = {
   "livingRoom/actionButtons/bottom_share_icon": icon("screen-share", 30, "#fff"),
   "livingRoom/actionButtons/meeting_room_switch_camera": icon("camera-rotate", 24, "#fff"),
   "livingRoom/actionButtons/meeting_room_switch_camera_disable": icon("camera-rotate", 24, "white_50"),
+  "livingRoom/actionButtons/more_chat_icon": icon("message-circle", 30, "#fff"),
   "livingRoom/actionButtons/more_invite_icon": icon("user-plus", 30, "#fff"),
   "livingRoom/agree_camera": onDisc("video", 30, "kvBlue"),
   "livingRoom/agree_camera_disable": onDisc("video", 30, "unavailableNewColor"),

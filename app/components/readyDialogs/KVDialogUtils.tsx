@@ -2,6 +2,7 @@ import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { getLocale } from "../../core/texts/KVLocale";
 import { frame } from "../../platform/frame/frame";
 import { isTouchDevice } from "../../platform/frame/fullScreen";
+import { standUpright } from "../../platform/frame/orientation";
 import { OlvyDialog } from "../dialogs/OlvyDialog";
 import { KVModifyNameWidget, type NameDialog } from "./KVModifyNameWidget";
 
@@ -11,6 +12,7 @@ export const KVDialogUtils = {
     { barrierDismissible = true, ...dialog }: NameDialog & { barrierDismissible?: boolean },
     context = GlobalStatic.context,
   ): void {
+    const turnBack = standUpright();
     OlvyDialog.show(
       () => <KVModifyNameWidget {...dialog} />,
       {
@@ -19,6 +21,7 @@ export const KVDialogUtils = {
         borderRadius: 8,
         barrierDismissible: () => barrierDismissible && !hidesKeyboard(),
         mayPop: () => false,
+        dismissCallBack: turnBack,
       },
       context,
     );

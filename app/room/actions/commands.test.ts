@@ -8,9 +8,16 @@ import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { RoomLoader } from "../core/exchange/RoomLoader";
 import { openTestRoom } from "../core/exchange/testRoom";
-import type { RoomController } from "../core/RoomController";
+import { RoomController } from "../core/RoomController";
+import type { OnlineUser } from "../core/state/OnlineUser";
+import { banMediaAthority } from "./hostCommands";
 import { type KVAbsActionCmd, KVActionInvoker } from "./KVActionInvoker";
-import { KVActionCmdAssignHost } from "./memberCommands";
+import {
+  KVActionCmdAssignHost,
+  KVActionCmdGrantRequest,
+  KVActionCmdHostOpenCamera,
+  KVActionCmdTakeDevice,
+} from "./memberCommands";
 import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "./ownDeviceCommands";
 import { showInviteMember } from "./showInviteMember";
 
@@ -34,11 +41,12 @@ async function enter(MemberFAuthority: number, roleType = 0) {
     loader: new RoomLoader(dataModel),
     context: new PageStack(),
     exit: { isLeavingRoom: false },
+    onRequestAgreed: RoomController.prototype.onRequestAgreed,
   } as unknown as RoomController;
   const tap = (cmd: KVAbsActionCmd) => KVActionInvoker.invokeCmd(cmd, room);
   const asked = () =>
     meeting.calls.filter(({ args }) => (args as ValueMap).mFunctionName === "vmtgMtgmgrApplyMemberFAuthority").length;
-  return { ...meeting, ...dataModel, self: dataModel.self, tap, asked, hears: () => KVToast.current?.text };
+  return { ...meeting, ...dataModel, dataModel, self: dataModel.self, tap, asked, hears: () => KVToast.current?.text };
 }
 
 afterEach(() => {
@@ -81,16 +89,13 @@ test.each([
 });
 
 test("a host without the right is told that there are too many, and asks nobody", async () => {
-  const { tap, settle, asked, hears } = await enter(0, 1);
-  tap(KVActionCmdSelfTapCameraBtn);
-  await settle();
-  expect(hears()).toMatch(/Enabled camera has reached upper limits/);
-
+  const { tap, settle, asked } = await enter(0, 1);
   const memberList = vi.fn();
   setDoors({ memberList: async () => memberList });
   const alert = vi.spyOn(CommonAlert, "showAlert");
-  tap(KVActionCmdTapMicBtn);
+  tap(KVActionCmdSelfTapCameraBtn);
   await settle();
+  expect(alert.mock.lastCall?.[0].content).toMatch(/Enabled camera has reached upper limits/);
   alert.mock.lastCall?.[0].confirm?.();
   await settle();
   expect(memberList).toHaveBeenCalledOnce();
@@ -146,6 +151,55 @@ test("a new host is a success only when the servers say so", async () => {
   tap(KVActionCmdAssignHost("9", onResult));
   await settle();
   expect([onResult.mock.lastCall, hears()]).toEqual([[false], "Permission denied"]);
+});
+
+test("on a slow line an order to all undoes none before it, and a refused one changes nothing", async () => {
+  const { tap, settle, hears, server, rights } = await enter(255, 1);
+  const orders: number[] = [];
+  const rescodes = [0, 0, 3630002];
+  server.UpdateAllMemberMedia = ({ MemberFAuthority }: { MemberFAuthority: number }) => {
+    orders.push(MemberFAuthority);
+    return { rescode: rescodes[orders.length - 1] };
+  };
+  tap(banMediaAthority(microphone, true));
+  tap(banMediaAthority(camera, true));
+  tap(banMediaAthority(camera, false));
+  await settle();
+  expect([orders, rights.allFAuthority, hears()]).toEqual([[2, 0, 2], 0, "Permission denied"]);
+});
+
+test.each([0, 3630002])("a member's place among the videos goes with his right only: code %i", async (rescode) => {
+  const { tap, settle, server, members, video, dataModel } = await enter(255, 1);
+  Object.assign(server, {
+    UpdateMeetingMemberMedia: () => ({ rescode }),
+    InviteMeetingMemberMedia: () => ({ rescode }),
+  });
+  const [ann, ben] = ["8", "9"].map((uid) => members.add(uid)) as [OnlineUser, OnlineUser];
+  ann.change({ authority: 3 });
+  dataModel.setAllFAthority(microphone);
+  video.videoLayoutAddUser("8");
+  const seen = () => video.videoList.map(({ userId }) => userId);
+  tap(KVActionCmdTakeDevice(ann, camera));
+  tap(KVActionCmdHostOpenCamera(ben.userId));
+  await settle();
+  expect(seen()).toEqual(rescode === 0 ? ["7", "9"] : ["7", "8"]);
+});
+
+test("a request that finds no room stays, and the host hears why", async () => {
+  const { tap, settle, hears, server, members, requests } = await enter(255, 1);
+  server.HostHandlerFAuthority = () => ({ rescode: 3640013 });
+  const ann = members.add("8");
+  requests.setUserApplyStatus("8", false, 1);
+  tap(KVActionCmdGrantRequest(ann, 1));
+  await settle();
+  expect([requests.requestingList, hears()]).toEqual([
+    [ann],
+    expect.stringMatching(/^Enabled participant has reached/),
+  ]);
+  server.HostHandlerFAuthority = () => ({});
+  tap(KVActionCmdGrantRequest(ann, 1));
+  await settle();
+  expect([requests.requestingList, ann.hasVideoAuth]).toEqual([[], true]);
 });
 
 test("an invitation says which meeting it is for, or does not open", async () => {

@@ -1,5 +1,9 @@
+import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { realUid } from "../../../protocol/uids";
+import { withBits } from "../../core/bits";
+import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import type { OnlineUser } from "../core/state/OnlineUser";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
@@ -14,12 +18,60 @@ export function KVActionCmdHostOpenMic(member: string): KVAbsActionCmd {
   };
 }
 
-/** The same with the camera. The member gets his place among the videos whatever the answer. */
+/** The same with the camera. Whoever may be seen gets his place among the videos. */
 export function KVActionCmdHostOpenCamera(member: string): KVAbsActionCmd {
   return async (room) => {
     const { meetingId, video } = room.dataModel;
-    await tellOutcome(room, RoomRequestModel.inviteMeetingMemberMediaVideo({ meetingId, member }));
-    video.videoLayoutAddUser(member);
+    const isDone = await tellOutcome(room, RoomRequestModel.inviteMeetingMemberMediaVideo({ meetingId, member }));
+    if (isDone) video.videoLayoutAddUser(member);
+  };
+}
+
+/** The host takes the microphone or the camera from a member. */
+export function KVActionCmdTakeDevice(
+  member: OnlineUser,
+  device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
+): KVAbsActionCmd {
+  return async (room) => {
+    const { meetingId, video } = room.dataModel;
+    const { userId: memberId, authority } = member;
+    const memberFAuthority = withBits(authority, device, false);
+    const asked = RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority });
+    const isDone = await tellOutcome(room, asked);
+    if (isDone && device === MemberStatusFlag.MFVideo) video.videoLayoutRemoveUser(memberId);
+  };
+}
+
+/** All rights but those to microphone and camera. */
+const shareRights = 252;
+
+/** The host lets a member share, or no longer. */
+export function KVActionCmdAllowShare(member: OnlineUser, isAllowed: boolean, onResult?: OnResult): KVAbsActionCmd {
+  return async (room) => {
+    const { meetingId } = room.dataModel;
+    const { userId: memberId, authority } = member;
+    const memberFAuthority = isAllowed ? authority | shareRights : authority & 3;
+    const asked = RoomRequestModel.updateMeetingMemberShareAuthority({ meetingId, memberId, memberFAuthority });
+    onResult?.(await tellOutcome(room, asked));
+  };
+}
+
+/** The result codes for as many open microphones, or cameras, as a meeting may have. */
+const tooMany = [3640014, 3640013] as const;
+
+/** The host agrees to what a member asks for: 0 the microphone, 1 the camera. */
+export function KVActionCmdGrantRequest(member: OnlineUser, type: 0 | 1, onResult?: OnResult): KVAbsActionCmd {
+  return async (room) => {
+    const answer = await RoomRequestModel.vmtgMtgmgrHostHandlerFAuthority({
+      meetingId: room.dataModel.meetingId,
+      applyMember: member.userId,
+      isAgree: true,
+      isApplyAudioType: type === 0,
+    });
+    if (answer?.rescode === tooMany[type]) answer.description = getLocale("Meeting_max");
+    const isDone = await tellOutcome(room, Promise.resolve(answer));
+    if (isDone) room.onRequestAgreed(member, type);
+    onResult?.(isDone);
   };
 }
 

@@ -1,6 +1,4 @@
 import { CommonAlert } from "../../core/CommonAlert";
-import { KVToast } from "../../core/KVToast";
-import { hasDoor } from "../../core/navigation/doors";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { RoomController } from "../core/RoomController";
 import { KVActionInvoker } from "./KVActionInvoker";
@@ -11,15 +9,10 @@ import { KVActionCmdJumpOnlineList } from "./viewCommands";
  * from somebody.
  */
 export function showHostMaxAlert(room: RoomController, isAudio: boolean): void {
-  const content = getLocale(isAudio ? "Meeting_mic_max" : "Meeting_camera_max");
-  if (!hasDoor("memberList")) {
-    KVToast.show(content);
-    return;
-  }
   CommonAlert.showAlert(
     {
       title: getLocale(isAudio ? "Room_open_mirco" : "Room_open_camera"),
-      content,
+      content: getLocale(isAudio ? "Meeting_mic_max" : "Meeting_camera_max"),
       leftButtonTitle: getLocale("Meeting_enable"),
       rightButtonTitle: getLocale("Meeting_disable"),
       confirm: () => KVActionInvoker.invokeCmd(KVActionCmdJumpOnlineList, room),

@@ -1,6 +1,5 @@
 import { KVToast } from "../../core/KVToast";
 import { openDoor } from "../../core/navigation/doors";
-import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { KVShareReport } from "../../core/reports/KVShareReport";
 import { getLocale } from "../../core/texts/KVLocale";
 import { getMeetingSummaryWithMeetingStatus } from "../core/meetingSummary";
@@ -9,7 +8,6 @@ import type { RoomController } from "../core/RoomController";
 /** Opens the sheet that invites others into the meeting, as soon as it is known what it has to say. */
 export async function showInviteMember(room: RoomController): Promise<void> {
   const { dataModel, context, exit } = room;
-  KVMeetingRoomReport.reportMeetingRoomInviteClick();
   KVShareReport.reportSharePageShow(5);
   await KVToast.whileWaiting(complete(room));
   if (exit.isLeavingRoom) return;

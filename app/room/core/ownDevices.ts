@@ -3,6 +3,7 @@ import { PortixSonari } from "../../bridges/sonari/PortixSonari";
 import { KVAIUtils } from "../../core/KVAIUtils";
 import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
+import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { RoomMembers } from "./state/RoomMembers";
 import type { UserHardwareState } from "./state/UserHardwareState";
@@ -36,6 +37,20 @@ export function switchCameraSide({ userHardwareState }: Room, isCameraFront: boo
   if (isCameraFront) unawaited(mirror(userHardwareState), tag);
 }
 
+/** Whether the own picture is made smoother: now, and in the meetings to come. */
+export function switchBeauty({ userHardwareState }: Room, isBeautyOff: boolean): void {
+  userHardwareState.change({ isBeautyOff });
+  unawaited(beautify(userHardwareState), tag);
+  LocalDataManager.localDataManager.setBeautyOff(isBeautyOff);
+}
+
+/** Whether the user sees himself as in a mirror: now, and in the meetings to come. */
+export function switchMirror({ userHardwareState }: Room, isMirrorOff: boolean): void {
+  userHardwareState.change({ isMirrorOff });
+  unawaited(mirror(userHardwareState), tag);
+  LocalDataManager.localDataManager.setMirrorOff(isMirrorOff);
+}
+
 /** Sends or withholds the own sound, as the state says, and tells the lists. */
 export async function publishMic(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
@@ -63,7 +78,7 @@ export async function publishCamera(room: Room): Promise<void> {
     PortixSonari.setVideoCaptureOrientation({ orientation: VideoCaptureOrientation.PORTRAIT }),
     PortixSonari.startVideoPreview(),
     PortixSonari.stopLocalVideoStream({ stopped: false }),
-    PortixSonari.enableBeauty({ enable: !userHardwareState.isBeautyOff, style: SonariBeautyLookUpTable.BASE }),
+    beautify(userHardwareState),
     mirror(userHardwareState),
   ]);
   if (code === 0 || isOff() || !room.hasJoinedMedia) return;
@@ -71,7 +86,10 @@ export async function publishCamera(room: Room): Promise<void> {
   KVToast.show(getLocale("Setting_camera"));
 }
 
-/** Whether the user sees himself as in a mirror. */
+function beautify({ isBeautyOff }: UserHardwareState): Promise<number> {
+  return PortixSonari.enableBeauty({ enable: !isBeautyOff, style: SonariBeautyLookUpTable.BASE });
+}
+
 function mirror({ isMirrorOff }: UserHardwareState): Promise<number> {
   return PortixSonari.setLocalVideoMirrorMode({
     mode: isMirrorOff ? VideoMirrorMode.BOTH_NO_MIRROR : VideoMirrorMode.NO_MIRROR,

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Picture } from "../../../components/pictures/Picture";
 import { hasDoor } from "../../../core/navigation/doors";
+import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { Screen } from "../../../platform/frame/Screen";
 import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
@@ -36,7 +37,10 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
         <KVBottomBarItemWidget
           icon="livingRoom/icon_meeting_invite"
           text={getLocale("Sign_action_invite")}
-          onSelect={run(showInviteMember)}
+          onSelect={() => {
+            KVMeetingRoomReport.reportMeetingRoomInviteClick();
+            KVActionInvoker.invokeCmd(showInviteMember, room);
+          }}
         />
       )}
       {hasDoor("moreMenu") && (

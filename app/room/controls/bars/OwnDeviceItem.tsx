@@ -5,10 +5,11 @@ import { KVActionInvoker } from "../../actions/KVActionInvoker";
 import { camera, KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn, microphone } from "../../actions/ownDeviceCommands";
 import { useRoomController } from "../../core/RoomProvider";
 import { micVolumePicture } from "../../media/KVMicVolumeWidget";
+import { ownDeviceStanding } from "../ownDeviceStanding";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
 
-/** How things stand with a device when its button is pressed. */
-interface Standing {
+/** What the analytics are told of a device when its button is pressed. */
+interface Click {
   hasRight: boolean;
   isOff: boolean;
   isAsking: boolean;
@@ -18,7 +19,7 @@ const items = {
   microphone: {
     ...microphone,
     tap: KVActionCmdTapMicBtn,
-    reportClick: ({ hasRight, isOff, isAsking }: Standing) =>
+    reportClick: ({ hasRight, isOff, isAsking }: Click) =>
       KVMeetingRoomReport.reportMeetingRoomMicClick({ hasAuth: hasRight, isMicOpen: isOff, isApplyMicAuth: isAsking }),
     looks: {
       on: { icon: "livingRoom/tabbar_item_microphone_on", text: "Meeting_mute", state: "Control_heard" },
@@ -30,7 +31,7 @@ const items = {
   camera: {
     ...camera,
     tap: KVActionCmdSelfTapCameraBtn,
-    reportClick: ({ hasRight, isOff, isAsking }: Standing) =>
+    reportClick: ({ hasRight, isOff, isAsking }: Click) =>
       KVMeetingRoomReport.reportMeetingRoomCameraClick({
         hasAuth: hasRight,
         isCameraOpen: isOff,
@@ -50,15 +51,7 @@ export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { devic
   const item = items[device];
   const room = useRoomController();
   const { hasJoinedMedia, self, userHardwareState } = room.dataModel;
-  const standing = {
-    hasRight: self[item.right],
-    isOff: userHardwareState[item.isOff],
-    isAsking: self[item.request],
-  };
-  // Until the media room is joined nothing is sent, whatever the devices are set to.
-  const onOrOff = standing.isOff || !hasJoinedMedia ? "off" : "on";
-  const barredOrAsking = standing.isAsking ? "asking" : "barred";
-  const { icon, text, state } = item.looks[standing.hasRight || self.isHost ? onOrOff : barredOrAsking];
+  const { icon, text, state } = item.looks[ownDeviceStanding(room.dataModel, item)];
   return (
     <KVBottomBarItemWidget
       // A microphone that moves with the voice leaves no doubt.
@@ -67,7 +60,11 @@ export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { devic
       state={getLocale(state)}
       disabled={!hasJoinedMedia}
       onSelect={() => {
-        item.reportClick(standing);
+        item.reportClick({
+          hasRight: self[item.right],
+          isOff: userHardwareState[item.isOff],
+          isAsking: self[item.request],
+        });
         KVActionInvoker.invokeCmd(item.tap, room);
       }}
     />

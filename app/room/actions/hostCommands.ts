@@ -1,0 +1,40 @@
+import type { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { withBits } from "../../core/bits";
+import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import type { CommonDataModel } from "../core/state/CommonDataModel";
+import type { KVAbsActionCmd } from "./KVActionInvoker";
+import { tellOutcome } from "./tellOutcome";
+
+/** The last order of each room about what everybody may use. */
+const lastOrders = new WeakMap<CommonDataModel, Promise<unknown>>();
+
+/**
+ * Lets everybody use the microphone, or the camera, by himself, or nobody. An order names both devices, so each waits
+ * until it is known what the last one has changed.
+ */
+export function banMediaAthority(
+  device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
+  isBanned: boolean,
+): KVAbsActionCmd {
+  return (room) => {
+    const { dataModel } = room;
+    const { meetingId, rights } = dataModel;
+    const order = async () => {
+      await lastOrders.get(dataModel);
+      const memberFAuthority = withBits(rights.allFAuthority & 3, device, !isBanned);
+      const isDone = await tellOutcome(room, RoomRequestModel.updateAllMediaAuth({ meetingId, memberFAuthority }));
+      // The servers tell it, too. Whichever comes first counts.
+      if (isDone) dataModel.setAllFAthority(memberFAuthority);
+    };
+    const ordered = order();
+    lastOrders.set(dataModel, ordered);
+    return ordered;
+  };
+}
+
+/** Lets nobody else in, or everybody again. */
+export const KVActionCmdLock: KVAbsActionCmd = async (room) => {
+  const { meetingId, roomIsLock } = room.dataModel;
+  const asked = RoomRequestModel.lockMeeting({ meetingId, isLock: !roomIsLock });
+  if (await tellOutcome(room, asked)) room.dataModel.change({ roomIsLock: !roomIsLock });
+};

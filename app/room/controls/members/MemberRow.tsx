@@ -1,0 +1,67 @@
+import { observer } from "mobx-react-lite";
+import { Picture } from "../../../components/pictures/Picture";
+import { PersonRow } from "../../../components/rows/PersonRow";
+import { KVMeetingRoomMemberReport } from "../../../core/reports/KVMeetingRoomReport";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { useRoomController } from "../../core/RoomProvider";
+import type { OnlineUser } from "../../core/state/OnlineUser";
+import { KVMicVolumeWidget } from "../../media/KVMicVolumeWidget";
+import { GrantButtons } from "./GrantButtons";
+import { openMemberSheetOfList } from "./MemberSheet";
+
+interface MemberRowProps {
+  member: OnlineUser;
+  /** Counts from the top of the list. */
+  place: number;
+  /** Instead of how his devices stand it shows what he asks for. */
+  isForRequest: boolean;
+}
+
+/** One member in the list. */
+export const MemberRow = observer(function MemberRow({ member, place, isForRequest }: MemberRowProps) {
+  const room = useRoomController();
+  const open = () => {
+    openMemberSheetOfList(member, room.context);
+    KVMeetingRoomMemberReport.reportMemberAlertShow({
+      isHost: room.dataModel.self.isHost,
+      isAlertTargetSelf: member.isSelf,
+    });
+  };
+  return (
+    <PersonRow
+      name={member.userName}
+      nameMark={member.isSelf ? `（${getLocale("Meeting_Me")}）` : undefined}
+      label={member.isHost ? getLocale("Meeting_Host") : undefined}
+      portrait={member.userPortrait}
+      signs={!isForRequest && <DeviceSigns member={member} />}
+      buttons={isForRequest && <GrantButtons member={member} place={place} />}
+      onTap={open}
+    />
+  );
+});
+
+const DeviceSigns = observer(function DeviceSigns({ member }: { member: OnlineUser }) {
+  const { isPhoneUser, isRequestingCamera, isVideoOff, isRequestingMic, isAudioOff, hasAudioAuth } = member;
+  return (
+    <>
+      {!isPhoneUser && isRequestingCamera && (
+        <Picture name="livingRoom/icon_meeting_camera_apply" size={30} alt={getLocale("Room_Camera_apply")} />
+      )}
+      {!isPhoneUser && !isRequestingCamera && isVideoOff && (
+        <Picture name="livingRoom/camera_off" size={30} alt={getLocale("Camera_off")} />
+      )}
+      {isRequestingMic ? (
+        <Picture name="livingRoom/icon_meeting_microphone_apply" size={30} alt={getLocale("Room_Mic_apply")} />
+      ) : !isAudioOff && hasAudioAuth ? (
+        <Voice member={member} />
+      ) : (
+        <Picture name="livingRoom/list_mic_close" size={30} alt={getLocale("Meeting_micro_off")} />
+      )}
+    </>
+  );
+});
+
+/** Alone follows the volume, which comes twice a second. */
+const Voice = observer(function Voice({ member }: { member: OnlineUser }) {
+  return <KVMicVolumeWidget volume={member.volume} size={30} isWhiteBackground />;
+});

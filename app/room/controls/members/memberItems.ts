@@ -1,0 +1,200 @@
+import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import type { PictureName } from "../../../components/pictures/pictures";
+import { mayAct } from "../../../core/ClickUtil";
+import { unawaited } from "../../../core/log/KVLogger";
+import { hasDoor, openDoor } from "../../../core/navigation/doors";
+import type { TextKey } from "../../../core/texts/KVLocaleEn";
+import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
+import {
+  KVActionCmdAllowShare,
+  KVActionCmdAssignHost,
+  KVActionCmdHostOpenCamera,
+  KVActionCmdHostOpenMic,
+  KVActionCmdKickOff,
+  KVActionCmdTakeDevice,
+} from "../../actions/memberCommands";
+import { camera, KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn, microphone } from "../../actions/ownDeviceCommands";
+import { KVActionCmdFullScreen } from "../../actions/viewCommands";
+import type { RoomController } from "../../core/RoomController";
+import type { OnlineUser } from "../../core/state/OnlineUser";
+import { ownDeviceStanding } from "../ownDeviceStanding";
+import { reportMemberAction } from "./reportMemberAction";
+
+/** What a sheet is about, and where it stands. */
+export interface MemberSheetFacts {
+  room: RoomController;
+  member: OnlineUser;
+  /** It lies over the member list, not over the videos. */
+  isInList: boolean;
+  close: () => void;
+}
+
+export interface MemberItem {
+  /** Stays the same while its words change. */
+  id: string;
+  icon: PictureName;
+  text: TextKey;
+  isBare?: boolean;
+  onTap: () => void;
+}
+
+/** What the user may do with a member, or with himself, as things stand. */
+export function memberItems(sheet: MemberSheetFacts): readonly MemberItem[] {
+  const { member, room } = sheet;
+  if (member.isSelf) return [ownDevice(sheet, "camera"), ownDevice(sheet, "microphone"), ...fullScreen(sheet)];
+  if (!room.dataModel.self.isHost) return [...chat(sheet), ...fullScreen(sheet)];
+  // Whoever has joined by telephone has only a voice.
+  if (member.isPhoneUser) return [remove(sheet), membersDevice(sheet, "microphone")];
+  const first = [remove(sheet), setHost(sheet), ...chat(sheet), ...fullScreen(sheet)];
+  return [...first, membersDevice(sheet, "camera"), membersDevice(sheet, "microphone"), share(sheet)];
+}
+
+const run = ({ room }: MemberSheetFacts, cmd: KVAbsActionCmd) => KVActionInvoker.invokeCmd(cmd, room);
+
+const online = (onTap: () => void) => () => {
+  if (mayAct({ offline: "Internet_is_not_work" })) onTap();
+};
+
+const closeIfDone =
+  ({ close }: MemberSheetFacts) =>
+  (isDone: boolean) => {
+    if (isDone) close();
+  };
+
+function remove(sheet: MemberSheetFacts): MemberItem {
+  return {
+    id: "remove",
+    icon: "meetting/meeting_remove_user_icon",
+    text: "Meeting_remove",
+    onTap: online(() => {
+      reportMemberAction(sheet, 5);
+      run(sheet, KVActionCmdKickOff(sheet.member.userId, closeIfDone(sheet)));
+    }),
+  };
+}
+
+function setHost(sheet: MemberSheetFacts): MemberItem {
+  const onResult = (isSetHostSuccess: boolean) => {
+    closeIfDone(sheet)(isSetHostSuccess);
+    reportMemberAction(sheet, 6, { isSetHostSuccess });
+  };
+  return {
+    id: "host",
+    icon: "meetting/meeting_set_host_icon",
+    text: "Meeting_set_host",
+    onTap: online(() => run(sheet, KVActionCmdAssignHost(sheet.member.userId, onResult))),
+  };
+}
+
+function chat({ room, member, close }: MemberSheetFacts): MemberItem[] {
+  if (!hasDoor("roomChat") || member.isPhoneUser) return [];
+  const onTap = online(() => {
+    close();
+    unawaited(openDoor("roomChat", { receiver: member.userId }, room.context), "MemberSheet");
+  });
+  return [{ id: "chat", icon: "livingRoom/authButtons/auth_icon_chat", text: "Meet_Action_Chat", onTap }];
+}
+
+/** Where somebody shares, his picture fills the room already. */
+function fullScreen(sheet: MemberSheetFacts): MemberItem[] {
+  const { room, member, isInList, close } = sheet;
+  const { self, video, share } = room.dataModel;
+  if (isInList || share.isSharing || member.isPhoneUser) return [];
+  const isFull = video.fullScreenId === member.userId;
+  const onTap = online(() => {
+    run(sheet, KVActionCmdFullScreen(isFull ? undefined : member.userId));
+    if (self.isHost && !member.isSelf) close();
+  });
+  return [
+    {
+      id: "fullScreen",
+      ...(isFull
+        ? { icon: "livingRoom/actionButtons/action_cancel_all_screen_icon", text: "Meeting_cancel_all_screen" }
+        : { icon: "livingRoom/actionButtons/action_all_screen_icon", text: "Meeting_all_screen" }),
+      onTap,
+    },
+  ];
+}
+
+const membersDevices = {
+  camera: {
+    right: "hasVideoAuth",
+    flag: MemberStatusFlag.MFVideo,
+    invite: KVActionCmdHostOpenCamera,
+    take: { icon: "livingRoom/actionButtons/action_camera_ban", text: "Meet_Action_CloseCamera" },
+    give: { icon: "livingRoom/actionButtons/action_camera_normal", text: "Meet_Action_OpenCamera" },
+    clickIndex: 7,
+  },
+  microphone: {
+    right: "hasAudioAuth",
+    flag: MemberStatusFlag.MFAudio,
+    invite: KVActionCmdHostOpenMic,
+    take: { icon: "livingRoom/actionButtons/action_mic_ban", text: "Meet_Action_CloseMic" },
+    give: { icon: "livingRoom/actionButtons/action_mic_normal", text: "Meet_Action_OpenMic" },
+    clickIndex: 8,
+  },
+} as const;
+
+/** Takes a device from a member, or asks him to switch it on. */
+function membersDevice(sheet: MemberSheetFacts, device: keyof typeof membersDevices): MemberItem {
+  const { member, close } = sheet;
+  const { right, flag, invite, take, give, clickIndex } = membersDevices[device];
+  const hasRight = member[right];
+  const onTap = online(() => {
+    reportMemberAction(sheet, clickIndex);
+    run(sheet, hasRight ? KVActionCmdTakeDevice(member, flag) : invite(member.userId));
+    close();
+  });
+  return { id: device, ...(hasRight ? take : give), onTap };
+}
+
+function share(sheet: MemberSheetFacts): MemberItem {
+  const { member, close } = sheet;
+  const { hasPresentationAuth: mayShare } = member;
+  const onTap = online(() => {
+    reportMemberAction(sheet, 9);
+    run(sheet, KVActionCmdAllowShare(member, !mayShare, close));
+  });
+  return {
+    id: "share",
+    ...(mayShare
+      ? { icon: "livingRoom/actionButtons/action_share_disable", text: "Meet_Action_CancelAllowShare" }
+      : { icon: "livingRoom/authButtons/auth_icon_share", text: "Meeting_allow_share_to_every_one" }),
+    onTap,
+  };
+}
+
+const ownDevices = {
+  camera: {
+    device: camera,
+    tap: KVActionCmdSelfTapCameraBtn,
+    clickIndex: 2,
+    on: { icon: "livingRoom/actionButtons/action_close_camera_icon", text: "Camera_off" },
+    off: { icon: "livingRoom/actionButtons/action_open_camera_icon", text: "Room_open_camera" },
+    barred: { icon: "livingRoom/actionButtons/action_open_camera_icon", text: "Room_open_camera" },
+    asking: { icon: "livingRoom/tabbar_camera_apply", text: "Room_cancel_camera", isBare: true },
+    askingInList: { icon: "livingRoom/icon_meeting_camera_apply" },
+  },
+  microphone: {
+    device: microphone,
+    tap: KVActionCmdTapMicBtn,
+    clickIndex: 1,
+    on: { icon: "livingRoom/actionButtons/action_close_mirco_icon", text: "Room_close_micro" },
+    off: { icon: "livingRoom/actionButtons/action_open_micro_icon", text: "Room_open_mirco" },
+    barred: { icon: "livingRoom/actionButtons/action_open_micro_icon", text: "Room_Mic_apply" },
+    asking: { icon: "livingRoom/tabbar_microphone_apply", text: "Room_Cancel_Mic_apply", isBare: true },
+    askingInList: { icon: "livingRoom/icon_meeting_microphone_apply" },
+  },
+} as const;
+
+/** Whoever wants to be unheard or unseen is so without a network, too, as by the bar's buttons. */
+function ownDevice(sheet: MemberSheetFacts, name: keyof typeof ownDevices): MemberItem {
+  const item = ownDevices[name];
+  const standing = ownDeviceStanding(sheet.room.dataModel, item.device);
+  const onTap = () => {
+    reportMemberAction(sheet, item.clickIndex);
+    run(sheet, item.tap);
+  };
+  // The list's sheet is white, as the other picture is.
+  return { id: name, ...item[standing], ...(standing === "asking" && sheet.isInList && item.askingInList), onTap };
+}

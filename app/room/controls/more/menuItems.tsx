@@ -1,0 +1,93 @@
+import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
+import type { PictureName } from "../../../components/pictures/pictures";
+import { hasDoor, openDoor } from "../../../core/navigation/doors";
+import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
+import type { TextKey } from "../../../core/texts/KVLocaleEn";
+import { banMediaAthority, KVActionCmdLock } from "../../actions/hostCommands";
+import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
+import { showInviteMember } from "../../actions/showInviteMember";
+import { KVActionCmdJumpIM } from "../../actions/viewCommands";
+import type { CommonDataModel } from "../../core/state/CommonDataModel";
+import { openCameraSettings } from "./CameraSettings";
+
+export interface MenuItem {
+  /** Stays the same while its words change. */
+  id: string;
+  look: (room: CommonDataModel) => { picture: PictureName; text: TextKey };
+  /** Always, if it does not say. */
+  isShown?: (now: { isHost: boolean; isVertical: boolean }) => boolean;
+  /** It cannot be used while somebody shares. */
+  isDimmed?: (room: CommonDataModel) => boolean;
+  command: KVAbsActionCmd;
+  /** By which the analytics know it. They hear of it when the command has ended. */
+  clickIndex?: number;
+}
+
+const { MFAudio, MFVideo } = MemberStatusFlag;
+
+/** Nobody waits for the answer, which the host is told only if it is a refusal. */
+const ban =
+  (device: typeof MFAudio | typeof MFVideo, right: "allowAudio" | "allowVideo"): KVAbsActionCmd =>
+  (room) =>
+    KVActionInvoker.invokeCmd(banMediaAthority(device, room.dataModel.rights[right]), room);
+
+/** What else can be done in the room, in this order. On its side a phone has some of it in its bar. */
+export const menuItems: readonly MenuItem[] = [
+  {
+    id: "cameras",
+    look: ({ rights }) =>
+      rights.allowVideo
+        ? { picture: "livingRoom/tabbar_item_camera_close", text: "All_camera_off" }
+        : { picture: "livingRoom/tabbar_item_camera_open", text: "All_camera_on" },
+    isShown: ({ isHost }) => isHost,
+    command: ban(MFVideo, "allowVideo"),
+    clickIndex: 1,
+  },
+  {
+    id: "microphones",
+    look: ({ rights }) =>
+      rights.allowAudio
+        ? { picture: "livingRoom/tabbar_item_microphone_off", text: "All_micro_off" }
+        : { picture: "livingRoom/tabbar_item_microphone_on", text: "All_micro_on" },
+    isShown: ({ isHost }) => isHost,
+    command: ban(MFAudio, "allowAudio"),
+    clickIndex: 2,
+  },
+  {
+    id: "lock",
+    look: ({ roomIsLock }) =>
+      roomIsLock
+        ? { picture: "livingRoom/tabbar_item_lock_on", text: "Unlock_meeting" }
+        : { picture: "livingRoom/tabbar_item_lock_off", text: "Lock_meeting" },
+    isShown: ({ isHost }) => isHost,
+    command: KVActionCmdLock,
+    clickIndex: 3,
+  },
+  {
+    id: "invite",
+    look: () => ({ picture: "livingRoom/actionButtons/more_invite_icon", text: "Meeting_invite_member" }),
+    isShown: ({ isVertical }) => isVertical && hasDoor("inviteSheet"),
+    command: showInviteMember,
+  },
+  {
+    id: "cameraSettings",
+    look: () => ({ picture: "livingRoom/actionButtons/action_camera_setting", text: "Meeting_Camera_setting" }),
+    command: openCameraSettings,
+  },
+  {
+    id: "ai",
+    look: () => ({ picture: "livingRoom/actionButtons/action_ai_icon", text: "AI_Setting" }),
+    isShown: () => hasDoor("aiLab"),
+    command: async ({ context }) => {
+      await openDoor("aiLab", { inMeeting: true }, context);
+      KVMeetingRoomReport.reportMeetingRoomAILabClick();
+    },
+    clickIndex: 7,
+  },
+  {
+    id: "chat",
+    look: () => ({ picture: "livingRoom/actionButtons/more_chat_icon", text: "Meeting_chat" }),
+    isShown: ({ isVertical }) => isVertical && hasDoor("roomChat"),
+    command: KVActionCmdJumpIM,
+  },
+];
