@@ -1,10 +1,10 @@
-import type { CSSProperties, ReactNode } from "react";
+import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import styles from "./buttons.module.css";
 import { leaveFocus } from "./leaveFocus";
 
 /** What all buttons of the kit take. Colours are CSS colours, sizes are pixels. */
 export interface ButtonProps {
-  onTap?: (() => void) | undefined;
+  onTap?: ((event: MouseEvent) => void) | undefined;
   /** Its name, where it shows no words. */
   label?: string;
   disabled?: boolean;

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { type MouseEvent, useState } from "react";
 import { KVImageButton } from "../../../components/buttons/KVImageButton";
+import { mayAct } from "../../../core/ClickUtil";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
 import { KVActionCmdGrantRequest } from "../../actions/memberCommands";
@@ -19,11 +20,10 @@ const devices = {
 export function GrantButtons({ member, place }: { member: OnlineUser; place: number }) {
   const [stand, setStand] = useState(() => ({ place, since: performance.now() }));
   if (stand.place !== place) setStand({ place, since: performance.now() });
-  const hasSettled = () => performance.now() - stand.since >= settling;
   return (
     <>
-      <GrantButton member={member} device="camera" hasSettled={hasSettled} />
-      <GrantButton member={member} device="mic" hasSettled={hasSettled} />
+      <GrantButton member={member} device="camera" standsSince={stand.since} />
+      <GrantButton member={member} device="mic" standsSince={stand.since} />
     </>
   );
 }
@@ -31,16 +31,17 @@ export function GrantButtons({ member, place }: { member: OnlineUser; place: num
 interface GrantButtonProps {
   member: OnlineUser;
   device: keyof typeof devices;
-  hasSettled: () => boolean;
+  /** Since when its row has stood in its place, by `performance.now()`. */
+  standsSince: number;
 }
 
-const GrantButton = observer(function GrantButton({ member, device, hasSettled }: GrantButtonProps) {
+const GrantButton = observer(function GrantButton({ member, device, standsSince }: GrantButtonProps) {
   const room = useRoomController();
   const [isAsked, setAsked] = useState(false);
   const { type, isRequesting, text } = devices[device];
   const isEnabled = member[isRequesting] && room.dataModel.self.isHost;
-  const grant = () => {
-    if (isAsked || !hasSettled()) return;
+  const grant = ({ timeStamp }: MouseEvent) => {
+    if (isAsked || timeStamp - standsSince < settling || !mayAct({ offline: "Internet_is_not_work" })) return;
     setAsked(true);
     KVActionInvoker.invokeCmd(
       KVActionCmdGrantRequest(member, type, () => setAsked(false)),
