@@ -18,6 +18,7 @@ interface GroupListProps {
 export function GroupList({ group: { members, departments }, path, openDepartment, onScroll }: GroupListProps) {
   return (
     <LongList<DeptMemberInfoModel | DeptMemberRelationModel>
+      className={styles.list ?? ""}
       rows={[...members, ...departments]}
       keyOf={(row) => ("memberId" in row ? `member ${row.memberId}` : row.departmentId)}
       draw={(row) =>
