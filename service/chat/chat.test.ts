@@ -1,13 +1,18 @@
 import { expect, test } from "vitest";
+import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { tryLater } from "../../protocol/tryLater";
 import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
-const line = (room: string, user?: string) => ({
+const line = (room: string, user?: string, message = "hello") => ({
   receiver: { id: Number(room), type: "ChatRoom" },
   sender: { id: 1, type: "User" },
-  chatContent: { dataType: 5, content: "hello", ...(user ? { user: { id: Number(user), type: "User" } } : {}) },
+  chatContent: {
+    dataType: 5,
+    content: KVMessageContentManager.packageContent(message),
+    ...(user ? { user: { id: Number(user), type: "User" } } : {}),
+  },
 });
 
 test("a line reaches the others under its true sender, a private one only whom it names", async () => {
@@ -21,6 +26,18 @@ test("a line reaches the others under its true sender, a private one only whom i
   };
   expect(await c.event("afterReceivingMessage")).toMatchObject(said);
   expect([a, b, c].map(({ events }) => events.length)).toEqual([0, 2, 1]);
+});
+
+test("a line with a forbidden word reaches nobody, and its sender is told", async () => {
+  const { room, a, b, c } = await meetingOfThree({ forbidden: ['s\u00e3o "x"'] });
+  const refused = { success: false, code: 3640011 };
+  expect(await a.call("portix_chatto", "sendMessage", line(room, undefined, 'It is S\u00c3O "X"!'))).toMatchObject(
+    refused,
+  );
+  expect(await a.call("portix_chatto", "sendMessage", line(room, b.uid, 's\u00e3o "x"'))).toMatchObject(refused);
+  await a.call("portix_chatto", "sendMessage", line(room));
+  await c.event("afterReceivingMessage");
+  expect([b, c].map(({ events }) => events.length)).toEqual([1, 1]);
 });
 
 test("a new name comes with the picture that stays", async () => {

@@ -1,6 +1,8 @@
 import { randomUUID } from "node:crypto";
+import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { idOf, type Method, type Methods, textOf } from "../calls/Method";
+import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
@@ -13,12 +15,12 @@ const largestContent = 8192;
 const longestNick = 64;
 
 /** For whoever has a seat in the room that the call names. */
-function inRoom(answer: (args: ValueMap, room: Room, member: Member) => Value | undefined): Method {
+function inRoom(answer: (args: ValueMap, room: Room, member: Member, service: Service) => Value | undefined): Method {
   return chatMethod((args, { service, connection }) => {
     if (!connection.identity) throw new Refusal(3640002);
     const seat = service.rooms.seatOf(connection);
     if (!seat || seat.room.number !== idOf(args.chatRoomId)) throw new Refusal(3630002);
-    return answer(args, seat.room, seat.member);
+    return answer(args, seat.room, seat.member, service);
   });
 }
 
@@ -80,9 +82,10 @@ export const chatMethods: Methods = {
 };
 
 /** A line goes to the whole room, or to the one whom its content names. Who sent it is what the connection says. */
-const sendLine = inRoom(({ chatContent }, room, sender) => {
+const sendLine = inRoom(({ chatContent }, room, sender, { isForbidden }) => {
   if (!isValueMap(chatContent) || Buffer.byteLength(JSON.stringify(chatContent)) > largestContent)
     throw new Refusal(3600001);
+  if (isForbidden(KVMessageContentManager.parseContent(textOf(chatContent.content)) ?? "")) throw new Refusal(3640011);
   const uuid = randomUUID();
   const target = { id: Number(room.number), type: "ChatRoom" };
   const message = {

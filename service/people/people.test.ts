@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
 import { expect, test } from "vitest";
 import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
 import { seed } from "../seed";
@@ -113,10 +110,7 @@ test.each([
   ["RudeWord", "", 3640010],
   ["Ann", "javascript:alert(1)", 3600001],
 ])("the name %j with the picture %j gives %i", async (nick, images, rescode) => {
-  const forbiddenWords = join(mkdtempSync(join(tmpdir(), "kestova-words-")), "words.txt");
-  writeFileSync(forbiddenWords, "\nrude\n");
-  const service = await startTestService({ forbiddenWords });
-  rmSync(dirname(forbiddenWords), { recursive: true });
+  const service = await startTestService({ forbidden: ["", "rude", ""] });
   const a = await service.signIn("13800000001");
   expect(await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick, images })).toMatchObject({ rescode });
   const hasRudeWord = nick.toLowerCase().includes("rude");

@@ -1,3 +1,5 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { onTestFinished } from "vitest";
 import type { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
@@ -10,7 +12,11 @@ import { codeFor } from "./codeFor";
 import { type ServiceOnOwnData, startOnOwnData } from "./startOnOwnData";
 import { TestClient } from "./TestClient";
 
-type Changes = Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
+type Changes = Partial<Omit<Settings, "times">> & {
+  times?: Partial<Times>;
+  /** The lines of the file with the forbidden words. */
+  forbidden?: readonly string[];
+};
 
 export interface TestService extends ServiceOnOwnData {
   /** What the service has written to its log. */
@@ -28,24 +34,27 @@ export interface TestService extends ServiceOnOwnData {
 }
 
 /** The real service on free ports with a fresh data folder. It ends with the test. */
-export async function startTestService({ times, ...changes }: Changes = {}): Promise<TestService> {
+export async function startTestService({ times, forbidden = [], ...changes }: Changes = {}): Promise<TestService> {
   const keys = randomKeys();
   const logged: string[] = [];
-  const service = await startOnOwnData((dataFolder) =>
-    startService({
+  const service = await startOnOwnData((dataFolder) => {
+    const forbiddenWords = join(dataFolder, "forbidden.txt");
+    writeFileSync(forbiddenWords, forbidden.join("\n"));
+    return startService({
       settings: {
         ...defaults,
         ...keys,
         appOrigin: "http://localhost:0",
         siteOrigin: "http://localhost:0",
         dataFolder,
+        forbiddenWords,
         ...changes,
         times: { ...defaults.times, ...times },
       },
       serveApp: () => (_request, response) => response.writeHead(404).end(),
       log: (line) => logged.push(line),
-    }),
-  );
+    });
+  });
   onTestFinished(service.stop);
   const { dataFolder } = service;
   const connect = (device = "phone") => TestClient.open(service.appOrigin, device);
