@@ -33,7 +33,10 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
     connectivity.onChange((now) => {
       if (now === "none") KVToast.show(getLocale("Sign_bad_network"), { duration: 1 });
     }),
-    onLifeCycle((state) => KVLogger.logInfo(`${state} `, tag)),
+    onLifeCycle((state) => {
+      KVLogger.logInfo(`${state} `, tag);
+      dataModel.change({ isAppShown: state === "resumed" });
+    }),
     autorun(() => {
       const { PORTRAIT, LANDSCAPE } = VideoCaptureOrientation;
       const orientation = KVMeetingRoomUtil.isVertical() ? PORTRAIT : LANDSCAPE;

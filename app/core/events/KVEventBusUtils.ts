@@ -12,6 +12,3 @@ export class OrientationEventBus {
 
 /** Search boxes without the focus are to be emptied. */
 export class KVSearchEventBus {}
-
-/** The chat's choice of a member is to close. */
-export class KVCloseSelectUserDialogEvent {}

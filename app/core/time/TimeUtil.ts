@@ -17,6 +17,12 @@ export const TimeUtil = {
     return timeText(isIntegerMin ? toQuarterHour(time) : time, pattern);
   },
 
+  /** When the device's day ends in which a moment lies, both in milliseconds since 1970. */
+  getNextMidnight(epochMs: number): number {
+    const today = Temporal.Instant.fromEpochMilliseconds(epochMs).toZonedDateTimeISO(deviceZone()).startOfDay();
+    return today.add({ days: 1 }).startOfDay().epochMilliseconds;
+  },
+
   /** The whole days from `earlier` to `later`. */
   getDurationBetweenTwoTime(later: string, earlier: string): number {
     return parseTime(earlier).until(parseTime(later), { largestUnit: "day" }).days;

@@ -10,6 +10,7 @@ import type { PageStack } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";
 import { UserModel } from "../../session/UserModel";
 import { RoomWhiteboard } from "../../whiteboard/session/RoomWhiteboard";
+import { IMMessageBaseModel } from "./chat/IMMessageBaseModel";
 import { RoomLoader } from "./exchange/RoomLoader";
 import { startExchange } from "./exchange/startExchange";
 import type { LivingModeBase } from "./modes/LivingModeBase";
@@ -37,10 +38,12 @@ export class RoomController {
   readonly whiteboard: RoomWhiteboard;
   readonly sharing: RoomSharing;
   readonly media: RoomMedia;
+  readonly imMessageBaseModel = new IMMessageBaseModel(this);
   livingMode: LivingModeBase;
   private readonly stopFollowing: () => void;
   private readonly stopExchange: () => void;
   private readonly stopHearingCalls: () => void;
+  private readonly stopChat: () => void;
 
   constructor(
     readonly facts: RoomFacts,
@@ -71,6 +74,7 @@ export class RoomController {
     };
     this.stopExchange = startExchange(this.dataModel, this.loader, news, this.whiteboard.pushes);
     this.stopFollowing = this.sharing.followState();
+    this.stopChat = this.imMessageBaseModel.listen();
     unawaited(takePart(this), tag);
   }
 
@@ -106,6 +110,7 @@ export class RoomController {
     this.exit.isLeavingRoom = true;
     this.stopExchange();
     this.stopHearingCalls();
+    this.stopChat();
     this.stopFollowing();
     this.sharing.stop();
     this.whiteboard.leave();

@@ -27,6 +27,8 @@ const atFirst = {
   isCameraSeen: true,
   /** The room's bars are shown. */
   isHoverShowing: false,
+  /** The app is not in the background. */
+  isAppShown: true,
 };
 
 interface EntryFacts {
@@ -58,6 +60,7 @@ export class CommonDataModel {
   isCameraAlertShowing = atFirst.isCameraAlertShowing;
   isCameraSeen = atFirst.isCameraSeen;
   isHoverShowing = atFirst.isHoverShowing;
+  isAppShown = atFirst.isAppShown;
 
   /** He has left, and stays listed as long as his share is to be seen. */
   private departedSharer: string | undefined;
@@ -81,6 +84,7 @@ export class CommonDataModel {
         isCameraAlertShowing: observable,
         isCameraSeen: observable,
         isHoverShowing: observable,
+        isAppShown: observable,
         meetingTitle: computed,
         change: action,
         setMeetingInfo: action,

@@ -75,6 +75,11 @@ export class RoomMembers {
     return this.heard.get(uid) ?? {};
   }
 
+  /** The present name and picture of somebody who is here, or the last ones of somebody who has left. */
+  profileOf(uid: string): Pick<MemberFacts, "userName" | "userPortrait"> {
+    return this.getUser(uid) ?? { userName: standInName(uid), userPortrait: "", ...this.heard.get(uid) };
+  }
+
   /** Whoever is here already stays as he is. */
   add(uid: string): OnlineUser {
     const known = this.users.get(uid);

@@ -1,0 +1,89 @@
+import { action, autorun, makeObservable, observableRef } from "mobx";
+import type { KVIMContentBean } from "./KVIMContentBean";
+
+const loadCount = 20;
+const mostShown = 300;
+
+/** In milliseconds: lines that come faster than this are taken in together. */
+const pause = 100;
+
+interface ShownLines {
+  readonly rows: readonly KVIMContentBean[];
+  readonly hasEarlier: boolean;
+  readonly hasLater: boolean;
+  /** What comes into view: this row at the upper edge, or the end. Without it, all stays where it is. */
+  readonly aim?: number | "end";
+}
+
+/** The part of the chat's lines that one visit shows. It opens where the user has stopped reading. */
+export class ChatWindow {
+  shown: ShownLines;
+  private start = 0;
+  private end = 0;
+  /** How many lines there were when this was last looked at. */
+  private known = 0;
+  /** When new lines were last taken in. */
+  private taken = Number.NEGATIVE_INFINITY;
+
+  constructor(
+    private readonly lines: readonly KVIMContentBean[],
+    /** How many lines the user has seen. */
+    seen: number,
+  ) {
+    this.shown = this.around(seen);
+    makeObservable<ChatWindow, "takeNew">(
+      this,
+      { shown: observableRef, takeNew: action, loadPreData: action, loadMoreData: action },
+      { name: "ChatWindow" },
+    );
+  }
+
+  /** Takes in what is said from now on. The answer ends it. */
+  follow(): () => void {
+    const scheduler = (run: () => void) => {
+      const wait = this.taken + pause - performance.now();
+      // No frame is waited for: a hidden page has none.
+      if (wait <= 0) run();
+      else setTimeout(run, wait);
+    };
+    return autorun(() => this.lines.length > this.known && this.takeNew(), { scheduler });
+  }
+
+  /** Earlier lines, of which the last one comes to the upper edge. */
+  loadPreData(): void {
+    const before = this.start;
+    this.start = Math.max(0, before - loadCount);
+    this.shown = this.look(Math.max(0, before - this.start - 1));
+  }
+
+  loadMoreData(): void {
+    this.end = Math.min(this.lines.length, this.end + loadCount);
+    this.shown = this.look();
+  }
+
+  /** Whatever the user reads, a new line takes him to the end. */
+  private takeNew(): void {
+    const total = this.lines.length;
+    if (this.end < this.known || total - this.start > mostShown) this.around(total);
+    this.end = total;
+    this.shown = this.look("end");
+    this.taken = performance.now();
+  }
+
+  private around(seen: number): ShownLines {
+    this.start = Math.max(0, seen - loadCount);
+    this.end = Math.min(this.lines.length, seen + loadCount);
+    return this.look(Math.max(0, seen - this.start - 1));
+  }
+
+  private look(aim?: number | "end"): ShownLines {
+    const { lines, start, end } = this;
+    this.known = lines.length;
+    return {
+      rows: lines.slice(start, end),
+      hasEarlier: start > 0,
+      hasLater: end < this.known,
+      ...(aim !== undefined && { aim }),
+    };
+  }
+}
