@@ -5,6 +5,7 @@ import type { RoomFacts } from "../core/navigation/doors";
 import { type Page, PageStack } from "../core/navigation/PageStack";
 import { PageStackView } from "../core/navigation/PageStackView";
 import { isTouchDevice } from "../platform/frame/fullScreen";
+import { followInvitations } from "./controls/alerts/followInvitations";
 import { showCameraAlert } from "./controls/alerts/KVCameraAuthAlertWidget";
 import { RoomController } from "./core/RoomController";
 import type { RoomDialogs } from "./core/RoomDialogs";
@@ -18,6 +19,7 @@ export function openRoom(facts: RoomFacts): Page {
   const controller = new RoomController(facts, stack, dialogsOn(stack));
   const giveBackDevice = prepareDevice(controller.dataModel);
   stack.push({ draw: () => <Room /> });
+  const stopInvitations = followInvitations(controller);
   return {
     name: "room",
     // On a computer the room takes the whole window, which the page below does not.
@@ -33,6 +35,7 @@ export function openRoom(facts: RoomFacts): Page {
       return false;
     },
     dispose() {
+      stopInvitations();
       controller.dispose();
       stack.close();
       meetingRoomManager.leave();

@@ -7,6 +7,8 @@ export function hangDoors(): void {
     memberSheet: async () => (await import("../room/controls/members/MemberSheet")).openMemberSheet,
     memberList: async () => (await import("../room/controls/members/MemberList")).openMemberList,
     moreMenu: async () => (await import("../room/controls/more/MoreMenu")).openMoreMenu,
+    inviteSheet: async () => (await import("../room/controls/invite/InviteSheet")).openInviteSheet,
+    meetingScore: async () => (await import("../room/score/openMeetingScore")).openMeetingScore,
     addressBookInvite: async () => (await import("../addressbook/invite/openAddressBookInvite")).openAddressBookInvite,
     scheduleMeeting: async () => (await import("../meetings/schedule/KVMeetingCreateEditIndex")).openSchedule,
     joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,

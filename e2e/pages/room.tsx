@@ -12,6 +12,7 @@ import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
 import { KVActionInvoker } from "../../app/room/actions/KVActionInvoker";
 import { onWhiteBoardModeTap } from "../../app/room/actions/shareCommands";
+import { openInviteSheet } from "../../app/room/controls/invite/InviteSheet";
 import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
 import { openMoreMenu } from "../../app/room/controls/more/MoreMenu";
@@ -60,6 +61,7 @@ setDoors({
   memberSheet: async () => openMemberSheet,
   memberList: async () => openMemberList,
   moreMenu: async () => openMoreMenu,
+  inviteSheet: async () => openInviteSheet,
 });
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
 onBackKey(() => GlobalStatic.context.back());

@@ -5,7 +5,7 @@ import styles from "./KVScrollbar.module.css";
 const lingering = 600;
 
 /** Scrolls its content under a thin thumb that shows while something moves. */
-export function KVScrollbar({ children, className = "" }: { children: ReactNode; className?: string }) {
+export function KVScrollbar({ children, className = "" }: { children: ReactNode; className?: string | undefined }) {
   const thumb = useRef<HTMLDivElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const follow = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) => {

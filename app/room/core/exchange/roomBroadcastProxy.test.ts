@@ -81,6 +81,7 @@ test("a device goes off with its right, whoever took it, and comes back only by 
 
 test("the host's invitation waits until the user answers or the right goes again", async () => {
   const { room, push } = await inMeeting({ MemberFAuthority: 0 });
+  room.userHardwareState.change({ isMicOff: true, isCameraOff: true });
   const invited = () => [room.userHardwareState.isMicInvited, room.userHardwareState.isCameraInvited];
   const media = (memberFAuthority: number, rescode = ActionType.EMPTY_ACTION) =>
     push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "7", memberFAuthority, rescode });

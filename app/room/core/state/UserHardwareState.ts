@@ -48,6 +48,9 @@ export class UserHardwareState {
 
   change(facts: Partial<typeof atFirst>): void {
     Object.assign(this, facts);
+    // What is on needs no invitation.
+    this.isMicInvited &&= this.isMicOff;
+    this.isCameraInvited &&= this.isCameraOff;
   }
 
   /** Asks the user if need be, and only once for both. */

@@ -1,0 +1,62 @@
+import { observer } from "mobx-react-lite";
+import { OlvyDialog } from "../../../components/dialogs/OlvyDialog";
+import { KVScrollbar } from "../../../components/lists/KVScrollbar";
+import { Picture } from "../../../components/pictures/Picture";
+import { invitationText } from "../../../components/share/invitationText";
+import { unawaited } from "../../../core/log/KVLogger";
+import { type Doors, hasDoor, openDoor } from "../../../core/navigation/doors";
+import type { PageStack } from "../../../core/navigation/PageStack";
+import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
+import { getLocale } from "../../../core/texts/KVLocale";
+import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
+import { useRoomController } from "../../core/RoomProvider";
+import { RoomBox } from "../RoomBox";
+import { InvitationTargets } from "./InvitationTargets";
+import styles from "./InviteSheet.module.css";
+
+type Invitation = Doors["inviteSheet"];
+
+/** As the analytics number them. */
+const shareTypes = { wechat: 1, qq: 2, dingtalk: 3, copy: 4 };
+
+/** Shows the invitation to the open meeting, and where it can go. It stays open until it has gone to all who are wanted. */
+export function openInviteSheet(invitation: Invitation, context: PageStack): undefined {
+  const look = { label: getLocale("Meeting_invite_member"), backgroundColor: "none", duration: 150 };
+  OlvyDialog.show(() => <InviteSheet {...invitation} />, look, context);
+}
+
+const InviteSheet = observer(function InviteSheet(invitation: Invitation) {
+  const { meetingData, meetingUrl } = invitation;
+  const isVertical = KVMeetingRoomUtil.isVertical();
+  return (
+    <RoomBox title={getLocale("Meeting_invite_member")} width={isVertical ? 300 : 427}>
+      <KVScrollbar className={styles.text}>
+        <p>{invitationText(meetingData, meetingUrl)}</p>
+      </KVScrollbar>
+      <InvitationTargets
+        {...invitation}
+        className={styles.targets}
+        from={5}
+        onShared={(target) =>
+          KVMeetingRoomReport.reportMeetingRoomInviteTypeButtonClick({ shareType: shareTypes[target] })
+        }
+      >
+        {hasDoor("addressBookInvite") && <ColleaguesButton meetingId={meetingData.meetingId} />}
+      </InvitationTargets>
+    </RoomBox>
+  );
+});
+
+/** The page opens over the whole room, and finds the sheet as it was when it closes. */
+function ColleaguesButton({ meetingId }: { meetingId: string }) {
+  const { members } = useRoomController().dataModel;
+  const open = () => {
+    const present = members.onlineList.map(({ userId }) => userId);
+    unawaited(openDoor("addressBookInvite", { meetingId, invited: [], isOnMeeting: true, present }), "InviteSheet");
+  };
+  return (
+    <button type="button" aria-label={getLocale("Address_Book_Invite")} onClick={open}>
+      <Picture name="livingRoom/share_icon_contact" />
+    </button>
+  );
+}
