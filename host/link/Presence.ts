@@ -157,7 +157,8 @@ export class Presence implements LinkUser {
       this.media?.onReturn(Array.isArray(answer.media) ? answer.media.filter(isValueMap) : undefined);
     } else if (this.room === room) {
       this.leaveRoom();
-      this.tellOffline(room.chatRoomId);
+      const { code = null, respMsg = null } = isValueMap(answer) ? answer : {};
+      this.tellOffline(room.chatRoomId, { code, reason: respMsg });
     }
   }
 
@@ -167,8 +168,8 @@ export class Presence implements LinkUser {
     this.signOut();
   }
 
-  private tellOffline(chatRoomId: Value): void {
-    this.tellChat("portix_chatto_RoomMember_Observer_event", "didChatRoomMemberOffline", { chatRoomId });
+  private tellOffline(chatRoomId: Value, why: ValueMap = {}): void {
+    this.tellChat("portix_chatto_RoomMember_Observer_event", "didChatRoomMemberOffline", { chatRoomId, ...why });
   }
 
   private tellChat(broadcastName: string, methodName: string, broadcastData: ValueMap): void {

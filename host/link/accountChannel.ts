@@ -74,7 +74,19 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
       if (answer.success === true) presence.signIn = { guest: args };
       return answer;
     },
-    anonymousLogout: signOut("anonymousLogout"),
+    /**
+     * A guest may leave while his line is away. What he has asked for just before, as the end of his meeting, is answered
+     * only as long as he can still sign in, so he is signed out last.
+     */
+    anonymousLogout(args) {
+      const { signIn } = presence;
+      ask("anonymousLogout", args)
+        .catch((error) => console.error('"anonymousLogout" failed:', error))
+        .finally(() => {
+          if (presence.signIn === signIn) presence.signOut();
+        });
+      return null;
+    },
     /** The secret goes along, and stays until the service has it: without a connection the sign-in would hold for good. */
     logoutWithParameters(args) {
       const account = presence.signIn && "account" in presence.signIn ? presence.signIn.account : undefined;

@@ -20,8 +20,14 @@ const connectionStatus = { connecting: 0, connected: 1, lost: 2 };
 
 /** Brings together the own devices, the meeting's media and the views that show them. */
 export class MediaEngine {
-  readonly camera = new Camera(() => this.publish());
-  readonly microphone = new Microphone(() => this.publish());
+  readonly camera = new Camera(
+    () => this.publish(),
+    () => this.emit("onLocalDeviceLost", { isAudio: false }),
+  );
+  readonly microphone = new Microphone(
+    () => this.publish(),
+    () => this.emit("onLocalDeviceLost", { isAudio: true }),
+  );
   readonly sounds = new SoundBoard();
   readonly videos: VideoBoard;
   readonly reports: Reports;

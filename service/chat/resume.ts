@@ -3,10 +3,11 @@ import { idOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
 import { Refusal } from "../ground/results";
 import type { Member } from "../rooms/Room";
+import { removalText } from "../rooms/removalText";
 import { streamsBeside } from "../rooms/streams";
 import { subscribe } from "../rooms/subscription";
 import { chatMethod } from "./answers";
-import { joinRoom } from "./joinRoom";
+import { ChatRefusal, joinRoom } from "./joinRoom";
 
 /**
  * Brings a page back that was cut off: into its seat, and up to date. What it missed follows the answer, but for the
@@ -26,11 +27,12 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   const room = rooms.find(idOf(chatRoomId));
   const member = room?.members.get(uid);
   const since = member?.hears.chat ?? room?.missing.get(uid);
-  // Whoever is not expected lost his seat to the end of the meeting, or to the host.
-  if (!room || since === undefined) throw new Refusal(3630012);
+  if (!room) throw new Refusal(3630012);
+  // Whoever is not expected lost his seat to the host.
+  if (since === undefined) throw new ChatRefusal(3630017, removalText(room, connection.language));
   // Events are numbered anew after each start of the service.
   const last = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  if (!room.events.reaches(last)) throw new Refusal(3630012);
+  if (!room.events.reaches(last)) throw new Refusal(3600099);
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
   // A connection holds one seat, and only a new one comes back.
   if (isTaken || rooms.seatOf(connection)) throw new Refusal(3630002);

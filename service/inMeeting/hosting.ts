@@ -1,18 +1,12 @@
 import { MeetingService } from "../../protocol/catalogue";
 import { VmtgMtgmgrLayoutSchema, VmtgMtgmgrMeetingLockSchema } from "../../protocol/generated/broadcast_pb";
-import { RoomTemplateInfoFlag } from "../../protocol/generated/global_pb";
 import { realUid } from "../../protocol/uids";
 import { forHost, forMembers, forSignedIn, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
-import type { Connection } from "../rooms/Connection";
 import { endMeeting } from "../rooms/endMeeting";
+import { removalText } from "../rooms/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
 import { keepOut } from "../store/meetings";
-
-const removalTexts = {
-  forGood: { en_US: "You've been moved out and can't rejoin", zh_CN: "踢出会议,暂时无法进入" },
-  forNow: { en_US: "You have been removed from the meeting", zh_CN: "您已被移出会议" },
-};
 
 const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room }) => {
   if (opertype > 1) throw new Refusal(3600001);
@@ -38,18 +32,13 @@ const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }
   const member = memberOf(room, uid);
   if (member === host) throw new Refusal(3630004);
   keepOut(service.store, room.number, member.uid, member.guest ? member.device : "");
-  const reason = removalText(room.template.roomTemplateAuthority, member.connection?.language);
+  const reason = removalText(room, member.connection?.language);
   const members = [{ id: Number(member.uid) }];
   freeSeat(service.rooms, { room, member }, "dropped", () =>
     room.memberEvent("didKickMembers", { members, operatorUser: { id: Number(host.uid) }, type: 1, reason }),
   );
   return {};
 });
-
-function removalText(authority: number, language: Connection["language"] = "en_US"): string {
-  const mayReturn = (authority & RoomTemplateInfoFlag.TFAllowRejoin) !== 0;
-  return removalTexts[mayReturn ? "forNow" : "forGood"][language];
-}
 
 const handOver = forHost(MeetingService.vmtgMtgmgrUpdateMeetingHost, ({ member }, { room }) => {
   makeHost(room, memberOf(room, member));

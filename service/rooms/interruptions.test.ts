@@ -95,7 +95,7 @@ test("a second tab takes the seat; the first one learns it, also if it was cut o
     return tab;
   };
   const second = await openTab();
-  expect(await b.event("didChatRoomMemberOffline")).toEqual({ chatRoomId: Number(room) });
+  expect(await b.event("didChatRoomMemberOffline")).toMatchObject({ chatRoomId: Number(room), code: 3630002 });
   await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
   await second.cut();
   const third = await openTab();
@@ -104,6 +104,14 @@ test("a second tab takes the seat; the first one learns it, also if it was cut o
   await say(a, room, "still here");
   await third.event("afterReceivingMessage");
   expect(names(c)).toEqual(["afterReceivingMessage"]);
+});
+
+test("whom the host removes while he is cut off learns that when he is back", async () => {
+  const { service, room: meetingid, a, b } = await meetingOfThree();
+  await b.cut();
+  await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: b.uid });
+  const { answer } = await b.back(service.appOrigin);
+  expect(answer).toMatchObject({ code: 3630017, respMsg: expect.stringContaining("moved") });
 });
 
 test("a reload keeps role and rights, but not the share", async () => {

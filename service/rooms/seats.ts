@@ -75,7 +75,8 @@ function takeOver(rooms: Rooms, seat: Seat, connection: Connection): void {
   rooms.give(seat, connection);
   delete member.hears.push;
   member.hears.chat = room.events.last;
-  older?.send({ ch: "portix_chatto_event", d: memberEvent(room.number, "didChatRoomMemberOffline") });
+  const why = { code: 3630002, reason: "" };
+  older?.send({ ch: "portix_chatto_event", d: memberEvent(room.number, "didChatRoomMemberOffline", why) });
 }
 
 /** He leaves by his own will and hears nothing more. */

@@ -16,8 +16,8 @@ export interface ChatRoomMemberObserver {
   ): void;
   didUserInfoSet?(chatRoomId: string, user: string, infos: UserInfos): void;
   didUserInfoDeleted?(chatRoomId: string, user: string, infos: UserInfos): void;
-  /** The own seat in the room is lost. */
-  didChatRoomMemberOffline?(chatRoomId: string): void;
+  /** The own seat in the room is lost. The result code says why, where that is known, and the reason is for the user. */
+  didChatRoomMemberOffline?(chatRoomId: string, code: number | undefined, reason: string | undefined): void;
   didChangeMemberCount?(chatRoomId: string, count: number): void;
 }
 
@@ -70,7 +70,11 @@ export const memberEvents: EventReaders<ChatRoomMemberObserver> = {
   ],
   didUserInfoSet: ({ chatRoomId, user, infos }) => [asId(chatRoomId), asUser(user), asUserInfos(infos)],
   didUserInfoDeleted: ({ chatRoomId, user, infos }) => [asId(chatRoomId), asUser(user), asUserInfos(infos)],
-  didChatRoomMemberOffline: ({ chatRoomId }) => [asId(chatRoomId)],
+  didChatRoomMemberOffline: ({ chatRoomId, code, reason }) => [
+    asId(chatRoomId),
+    orNone(asNumber)(code),
+    orNone(asText)(reason),
+  ],
   didChangeMemberCount: ({ chatRoomId, count }) => [asId(chatRoomId), asNumber(count)],
 };
 

@@ -70,6 +70,8 @@ export interface SonariEventHandler {
   onRecordScreen?(success: boolean): void;
   onCaptureVolumeIndication?(totalVolume: number, cpt: number, micVolume: number): void;
   onQualityLogFeedback?(description: string): void;
+  /** The microphone or the camera in use was unplugged, and there is no other. */
+  onLocalDeviceLost?(isAudio: boolean): void;
 }
 
 export const sonariEvents: EventReaders<SonariEventHandler> = {
@@ -98,6 +100,7 @@ export const sonariEvents: EventReaders<SonariEventHandler> = {
     asNumber(micVolume),
   ],
   onQualityLogFeedback: ({ description }) => [asText(description)],
+  onLocalDeviceLost: ({ isAudio }) => [asFlag(isAudio)],
 };
 
 function videoSize({ width, height }: ValueMap): VideoSize {

@@ -17,10 +17,12 @@ import {
   type VideoSize,
 } from "../../bridges/sonari/SonariEventHandler";
 import { KVAIUtils } from "../../core/KVAIUtils";
+import { KVToast } from "../../core/KVToast";
 import { KVLogger, printCostTime, unawaited } from "../../core/log/KVLogger";
 import { stopScreenRecord } from "../../core/phone/stopScreenRecord";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
-import { publishCamera, publishMic } from "./ownDevices";
+import { getLocale } from "../../core/texts/KVLocale";
+import { publishCamera, publishMic, switchCamera, switchMic } from "./ownDevices";
 import type { RoomSharing } from "./sharing/RoomSharing";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
@@ -164,6 +166,11 @@ export class RoomMedia implements SonariEventHandler {
     const { width, height } = size;
     KVLogger.logInfo(`onVideoSizeChangedOfUid: ${uid}, size: ${width} x ${height}, rotation: ${rotation}`, tag);
     this.dataModel.members.setUserVideoSize(uid, size);
+  }
+
+  onLocalDeviceLost(isAudio: boolean): void {
+    (isAudio ? switchMic : switchCamera)(this.dataModel, true);
+    KVToast.show(getLocale(isAudio ? "Setting_micro" : "Setting_camera"));
   }
 
   onRecordScreen(success: boolean): void {

@@ -8,7 +8,7 @@ const beautyDelay = 1_000;
 
 /** The camera: open while it is previewed or sent, and dark otherwise. */
 export class Camera {
-  private readonly device = new Device("camera", () => this.update());
+  private readonly device: Device;
   /** Plays the raw picture: for its frames, and for its shape, which changes when a phone is turned. */
   private readonly viewer = document.createElement("video");
   private raw: MediaStreamTrack | undefined;
@@ -19,7 +19,11 @@ export class Camera {
   private readonly uses = { preview: false, sending: false };
   private front = true;
 
-  constructor(private readonly onChange: () => void) {
+  constructor(
+    private readonly onChange: () => void,
+    onLost: () => void,
+  ) {
+    this.device = new Device("camera", () => this.update(), onLost);
     Object.assign(this.viewer, { muted: true, playsInline: true });
     this.viewer.addEventListener("resize", onChange);
     document.addEventListener("visibilitychange", () => this.update());

@@ -43,6 +43,18 @@ test("whoever refuses the microphone is not asked again each time he comes back"
   expect(getUserMedia).toHaveBeenCalledOnce();
 });
 
+test("whose only microphone is unplugged is told so, once", async () => {
+  const track = new Track();
+  answers = [track, new DOMException("", "NotFoundError")];
+  const onLost = vi.fn();
+  const microphone = new Device("microphone", () => {}, onLost);
+  await microphone.open();
+  track.stop();
+  track.dispatchEvent(new Event("ended"));
+  await comeBack();
+  expect(onLost).toHaveBeenCalledOnce();
+});
+
 test("a microphone that a phone call has taken is taken back, however often that fails", async () => {
   const [before, after] = [new Track(), new Track()];
   answers = [before, new DOMException("", "NotReadableError"), after];

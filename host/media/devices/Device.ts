@@ -11,10 +11,13 @@ export class Device {
   private track: MediaStreamTrack | undefined;
   private wanted = false;
   private opening: Promise<void> | undefined;
+  private isMissing = false;
 
   constructor(
     private readonly kind: DeviceKind,
     private readonly onChange: () => void,
+    /** It was in use, and there is none any more. */
+    private readonly onLost: () => void = () => {},
   ) {
     navigator.mediaDevices?.addEventListener("devicechange", () => this.recover());
     document.addEventListener("visibilitychange", () => setTimeout(() => this.recover(), giveBackTime));
@@ -64,6 +67,7 @@ export class Device {
       await devices.open([this.kind]);
     } catch (error) {
       console.warn(`The ${this.kind} cannot be used: ${error}`);
+      this.isMissing = error instanceof DOMException && error.name === "NotFoundError";
       return;
     }
     const track = devices.take(this.kind);
@@ -86,7 +90,12 @@ export class Device {
     this.onChange();
   }
 
-  private recover(): void {
-    if (this.wanted && !this.opening && !this.delivering && document.visibilityState === "visible") void this.reopen();
+  private async recover(): Promise<void> {
+    if (!this.wanted || this.opening || this.delivering || document.visibilityState !== "visible") return;
+    this.isMissing = false;
+    await this.reopen();
+    if (!this.isMissing || !this.wanted) return;
+    this.wanted = false;
+    this.onLost();
   }
 }

@@ -3,12 +3,17 @@ import { Voice } from "./Voice";
 
 /** The microphone: open from its first use until the meeting ends, because a muted one must answer at once. */
 export class Microphone {
-  private readonly device = new Device("microphone", () => this.update());
+  private readonly device: Device;
   private voice: Voice | undefined;
   private sending = false;
   private readonly denoise = { wanted: false, strength: 1 };
 
-  constructor(private readonly onChange: () => void) {}
+  constructor(
+    private readonly onChange: () => void,
+    onLost: () => void,
+  ) {
+    this.device = new Device("microphone", () => this.update(), onLost);
+  }
 
   /** Answers whether there is sound. */
   send(): Promise<boolean> {

@@ -143,7 +143,18 @@ test("the user hears why he is out of the meeting", async () => {
   await chat("didKickMembers", { ...removal, members: [{ id: 7 }] });
   expect(news.onKickOff).toHaveBeenCalledExactlyOnceWith("You have been removed");
   await chat("didChatRoomMemberOffline", {});
-  expect(news.leaveAndTell).toHaveBeenCalledTimes(1);
+  await chat("didChatRoomMemberOffline", { code: 3630002, reason: "Permission denied" });
+  expect(news.leaveAndTell.mock.calls).toEqual([["Meeting abnormal please rejoin"], ["Already in meeting"]]);
+});
+
+test("who was cut off when it happened hears it when he is back", async () => {
+  const { news, chat, settle } = openTestRoom({ members: { 7: {}, 8: {} } });
+  await settle();
+  await chat("didChatRoomMemberOffline", { code: 3630017, reason: "You have been removed" });
+  expect(news.onKickOff).toHaveBeenCalledExactlyOnceWith("You have been removed");
+  await chat("didChatRoomMemberOffline", { code: 3630012, reason: "Meeting ends" });
+  expect(news.onMeetingEnd).toHaveBeenCalledOnce();
+  expect(news.leaveAndTell).not.toHaveBeenCalled();
 });
 
 test("other chat rooms, and a room that has closed, change nothing", async () => {

@@ -8,8 +8,12 @@ import type { RoomLoader } from "./RoomLoader";
 
 const tag = "CommonDataModel";
 
+/** The result codes that say how a seat was lost. */
+const seatLoss = { end: 3630012, removal: 3630017, otherPage: 3630002 };
+
 /** The user is out of the meeting, for a reason that he is to be told. */
 export interface PutOut {
+  onMeetingEnd(): void;
   onKickOff(reason: string): void;
   leaveAndTell(reason: string): void;
 }
@@ -46,8 +50,12 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
     if (this.isHere(chatRoomId)) this.room.members.setUserInfo(uid, infos);
   }
 
-  didChatRoomMemberOffline(): void {
-    this.exit.leaveAndTell(getLocale("Meeting_join_exception"));
+  /** Who was cut off meanwhile reads what he would have read then. */
+  didChatRoomMemberOffline(_chatRoomId: string, code: number | undefined, reason = ""): void {
+    if (code === seatLoss.end) this.exit.onMeetingEnd();
+    else if (code === seatLoss.removal) this.exit.onKickOff(reason);
+    else
+      this.exit.leaveAndTell(getLocale(code === seatLoss.otherPage ? "Room_not_join_again" : "Meeting_join_exception"));
     KVMetricsReporter.reportChattoLeave();
   }
 
