@@ -2,8 +2,11 @@ import { observer } from "mobx-react-lite";
 import { type MouseEvent, type ReactNode, useRef } from "react";
 import { KVFade } from "../components/motion/KVFade";
 import { getLocale } from "../core/texts/KVLocale";
+import { toFrame } from "../platform/frame/frame";
+import { Screen } from "../platform/frame/Screen";
 import { KVRoomBottomBarWidget } from "./controls/bars/KVRoomBottomBarWidget";
 import { KVRoomTopBarWidget } from "./controls/bars/KVRoomTopBarWidget";
+import { KVMeetingRoomUtil } from "./core/KVMeetingRoomUtil";
 import { useRoomController } from "./core/RoomProvider";
 import styles from "./KVRoomHoverWidget.module.css";
 
@@ -15,7 +18,12 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
   if (!room.livingMode.needHover) return children;
   const isOverPage = room.livingMode.kind === "presentation";
 
-  const toggleBars = ({ target }: MouseEvent) => {
+  const toggleBars = ({ target, clientX, clientY, detail }: MouseEvent) => {
+    // A thumb that has missed a button of the bars means nothing else. The keyboard has no place.
+    const { y } = toFrame(clientX, clientY);
+    const bottomBar = Screen.height - Screen.bottomMargin - KVMeetingRoomUtil.bottomBarHeight;
+    const isBetweenBars = y > Screen.topMargin + KVMeetingRoomUtil.topBarHeight() && y < bottomBar;
+    if (isHoverShowing && detail > 0 && !isBetweenBars) return;
     const control = (target as Element).closest("button, a, input");
     if (!control || control === ground.current) room.toggleHover();
   };
