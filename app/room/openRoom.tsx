@@ -1,3 +1,4 @@
+import { loadPicture } from "../components/pictures/Picture";
 import { KVDialogUtils } from "../components/readyDialogs/KVDialogUtils";
 import { KVRoleChangeDialog } from "../components/readyDialogs/KVRoleChangeDialog";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
@@ -16,6 +17,7 @@ import { Room } from "./Room";
 /** A meeting's room as a page of the app. It has a stack of its own, on which the room's sheets and lists open. */
 export function openRoom(facts: RoomFacts): Page {
   const stack = new PageStack();
+  loadPicture("livingRoom/ic_network_no");
   const controller = new RoomController(facts, stack, dialogsOn(stack));
   const giveBackDevice = prepareDevice(controller.dataModel);
   stack.push({ draw: () => <Room /> });

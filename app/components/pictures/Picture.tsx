@@ -12,12 +12,25 @@ export interface PictureProps {
   className?: string | undefined;
 }
 
+const addressOf = (name: PictureName) => `${__PICTURES__}/${name}.svg`;
+
+/** Kept, so that the browser keeps them too. */
+const loaded = new Map<PictureName, HTMLImageElement>();
+
+/** For a picture that is wanted when there may be no network any more. */
+export function loadPicture(name: PictureName): void {
+  if (loaded.has(name)) return;
+  const image = new Image();
+  image.src = addressOf(name);
+  loaded.set(name, image);
+}
+
 export function Picture({ name, size, alt = "", className }: PictureProps) {
   const [width, height] = typeof size === "number" ? [size, size] : (size ?? []);
   // Decoded with the page that shows it, so that a picture already loaded never blinks.
   return (
     <img
-      src={`${__PICTURES__}/${name}.svg`}
+      src={addressOf(name)}
       width={width}
       height={height}
       alt={alt}
