@@ -125,7 +125,7 @@ declare global {
 test("going back closes what lies on the room, and never the room", async () => {
   const page = await enter(new TestMeeting(stage.service), "Anna");
   await press(page, "Leave meeting");
-  const alert = page.getByRole("dialog", { name: "Leave meeting" });
+  const alert = page.getByRole("alertdialog", { name: "Leave meeting" });
   await alert.waitFor();
   await page.goBack();
   await alert.waitFor({ state: "detached" });
