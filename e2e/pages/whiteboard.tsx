@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable, runInAction, when } from "mobx";
 import { drawPages } from "../../app/components/look/drawPages";
 import { hasBits } from "../../app/core/bits";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
@@ -9,9 +9,14 @@ import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { KVBroadcastDispatcher } from "../../app/requests/KVBroadcastDispatcher";
 import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
+import { KVPainter, prepareCanvas } from "../../app/whiteboard/board/KVPainter";
+import type { Stroke } from "../../app/whiteboard/board/Paint";
 import { parseSvg } from "../../app/whiteboard/board/SvgParser";
+import { strokeOf } from "../../app/whiteboard/board/strokes";
+import { boardHeight, boardWidth } from "../../app/whiteboard/board/WBUtil";
 import { parseTextHtml } from "../../app/whiteboard/board/writings";
 import { WhiteBoardWidget } from "../../app/whiteboard/page/WhiteBoardWidget";
+import { KVWBRequestModel } from "../../app/whiteboard/session/KVWBRequestModel";
 import { RoomWhiteboard } from "../../app/whiteboard/session/RoomWhiteboard";
 import { createHost } from "../../host/createHost";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
@@ -19,13 +24,15 @@ import { enterAsGuest } from "../support/enterAsGuest";
 
 const { MFWhiteboard } = MemberStatusFlag;
 
+let board: RoomWhiteboard;
+
 /** The whiteboard alone, in a meeting without a room's page. */
 const whiteboard = {
   /** Takes a guest's seat. The first one in is the host, who opens the board; the others join it. */
   async enter(uid: string, token: string, meetingId: string): Promise<boolean> {
     const { roomId, selfStatus } = await enterAsGuest(uid, token, meetingId);
     const own = observable({ authority: selfStatus?.MemberFAuthority ?? 0 });
-    const board = new RoomWhiteboard({
+    board = new RoomWhiteboard({
       roomId,
       get mayDraw() {
         return hasBits(own.authority, MFWhiteboard);
@@ -62,6 +69,54 @@ const whiteboard = {
       ?.rescode;
   },
 
+  /** Draws so many strokes, on these pages in turn, and waits until the service has told of them all. */
+  async fill(strokes: number, pages: readonly number[]): Promise<void> {
+    const { session } = board;
+    if (!session) throw new Error("There is no board");
+    const { acts } = session;
+    for (const [place, content] of scribbles(strokes).entries())
+      session.add(content, pages[place % pages.length] as number);
+    await when(() => pages.every((page) => acts.drawings(page).every((drawing) => acts.isHeard(drawing))));
+  },
+
+  /** How long a page of received strokes takes, and how long the same paths on a bare canvas. */
+  paint(strokes: number): { ours: number; bare: number } {
+    const drawings = scribbles(strokes).map((content, paintId) => {
+      return { uid: "1", pageId: 1, paintId, timeStamp: paintId, content };
+    });
+    const area = { width: 1280, height: 720 };
+    const canvas = document.createElement("canvas");
+    const ours = timeOf(canvas, () => new KVPainter(canvas, "2").paint(drawings, area));
+    const other = document.createElement("canvas");
+    const bare = timeOf(other, () => {
+      const context = prepareCanvas(other, area, devicePixelRatio);
+      context.scale(area.width / boardWidth, area.height / boardHeight);
+      context.lineCap = context.lineJoin = "round";
+      context.lineWidth = pen.width;
+      context.strokeStyle = `#${pen.color}`;
+      for (const { content } of drawings) context.stroke(new Path2D(content.svg.split('d="')[1]?.split('"')[0]));
+    });
+    return { ours, bare };
+  },
+
+  /** How long it takes to come back to the running session, and how long its bare catch-up. */
+  async join(): Promise<{ ours: number; bare: number }> {
+    const { session } = board;
+    if (!session) throw new Error("There is no board");
+    const { getIntervalNotify } = KVWBRequestModel.of(session);
+    const begin = performance.now();
+    for (let next = 0, isBehind = true; isBehind; ) {
+      const answer = await getIntervalNotify(next, -1);
+      next = Number(answer?.notifyList.at(-1)?.sequence) + 1;
+      isBehind = next <= Number(answer?.lastSequence);
+    }
+    const middle = performance.now();
+    await board.join();
+    await when(() => board.session?.hasHistory === true);
+    await new Promise(requestAnimationFrame);
+    return { ours: performance.now() - middle, bare: middle - begin };
+  },
+
   /** What the board makes of documents of others. Nothing of those that it cannot read. */
   read: (documents: readonly string[]) =>
     documents.map((document) => {
@@ -72,6 +127,27 @@ const whiteboard = {
       }
     }),
 };
+
+const pen = { color: "FF0000", width: 16 };
+
+/** Curves of a hundred points, spread over the board. */
+function scribbles(strokes: number): Stroke[] {
+  return Array.from({ length: strokes }, (_, stroke) => {
+    const points = Array.from({ length: 100 }, (_, step) => ({
+      x: ((stroke * 397) % 7000) + step * 10,
+      y: ((stroke * 211) % 4000) + 200 + 150 * Math.sin(step / 8 + stroke),
+    }));
+    return strokeOf(points, "line", pen, { width: boardWidth, height: boardHeight });
+  });
+}
+
+/** Reading a pixel makes the browser paint at once. */
+function timeOf(canvas: HTMLCanvasElement, work: () => void): number {
+  const begin = performance.now();
+  work();
+  canvas.getContext("2d")?.getImageData(0, 0, 1, 1);
+  return performance.now() - begin;
+}
 
 declare global {
   interface Window {

@@ -54,7 +54,9 @@ export class BoardActs {
   /** Notifies. Each bears its number in the session. */
   paint(paint: Paint, sequence: number): void {
     const act = this.actOf(paint);
-    if (sequence >= act.painted) Object.assign(act, { paint, painted: sequence });
+    // The user's own paint stays the same object when its notify comes, so that nothing is drawn anew for it.
+    if (!act.paint || (act.painted > 0 && sequence >= act.painted)) act.paint = paint;
+    act.painted = Math.max(act.painted, sequence);
     this.tell(act, "do", sequence);
   }
 

@@ -6,6 +6,8 @@ import { boardHeight, boardWidth, type Size } from "./WBUtil";
 
 interface Outline extends Shape {
   readonly board: Path2D;
+  /** It was drawn as a rectangle. A circle that ends where it began is none. */
+  readonly isArea: boolean;
   /** As it lies on a drawing area of the last size. */
   placed?: { readonly path: Path2D; readonly area: Size };
 }
@@ -19,7 +21,11 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   if (known) return known;
   let outlines: Outline[] = [];
   try {
-    outlines = parseSvg(stroke.svg).map((shape) => ({ ...shape, board: new Path2D(shape.path) }));
+    outlines = parseSvg(stroke.svg).map((shape) => ({
+      ...shape,
+      board: new Path2D(shape.path),
+      isArea: isRectangle(shape.path),
+    }));
   } catch (error) {
     WBLogger.log(`The drawing ${paintId} of ${uid} is passed over: ${error}`);
   }
@@ -27,8 +33,7 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   return outlines;
 }
 
-/** Whether it was drawn as a rectangle. A circle that ends where it began is none. */
-export const isArea = (drawing: Drawing) => isRectangle(outlinesOf(drawing)[0]?.path ?? "");
+export const isArea = (drawing: Drawing) => outlinesOf(drawing)[0]?.isArea === true;
 
 /** Draws a stroke on a drawing area of that size, and nothing where it cannot be read. */
 export function drawStroke(canvas: CanvasRenderingContext2D, drawing: Drawing, area: Size, isOwn: boolean): void {

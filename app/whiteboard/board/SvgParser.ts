@@ -8,11 +8,17 @@ export interface Shape {
   readonly isWidthFixed: boolean;
 }
 
+/** A stroke as this app writes it. To build a document for each would take ten times as long as to draw it. */
+const plain =
+  /^<svg><g fill="none" stroke="(#[\da-f]{6})" stroke-width="(\d+\.\d+)" transform="matrix\(none\)"><path d="([^"<&]+)"\/><\/g><\/svg>$/i;
+
 /**
  * Takes a received SVG document apart into plain data. Throws when it is none that the board can draw. Documents of
  * other clients may hold several groups: with fewer than three only the last one counts.
  */
 export function parseSvg(text: string): Shape[] {
+  const [, color, stroke, line] = plain.exec(text) ?? [];
+  if (color && stroke && line) return [shapeOf(line, { color, isFilled: false, width: Number(stroke) })];
   const svg = new DOMParser().parseFromString(text, "image/svg+xml");
   if (svg.querySelector("parsererror")) throw new Error("This is no SVG document");
   const groups = [...svg.querySelectorAll("g")];
@@ -26,9 +32,13 @@ export function parseSvg(text: string): Shape[] {
     const path = paths[index]?.getAttribute("d");
     if (!path) break;
     paint = { ...paint, ...paintOf(group) };
-    shapes.push({ ...paint, path, isWidthFixed: isTag || Math.trunc(paint.width) === 1 });
+    shapes.push(shapeOf(path, paint, isTag));
   }
   return shapes;
+}
+
+function shapeOf(path: string, paint: Omit<Shape, "path" | "isWidthFixed">, isTag = false): Shape {
+  return { ...paint, path, isWidthFixed: isTag || Math.trunc(paint.width) === 1 };
 }
 
 function paintOf(group: Element) {

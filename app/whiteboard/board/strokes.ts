@@ -36,8 +36,10 @@ export function pointsOf(path: string): Point[] {
 }
 
 export function isRectangle(path: string): boolean {
-  const [a, b, c, d, e, more] = pointsOf(path);
-  if (!a || !b || !c || !d || !e || more) return false;
+  // Most lines have more points, and need no look at them.
+  if (path.split(" ", 6).length !== 5) return false;
+  const [a, b, c, d, e] = pointsOf(path);
+  if (!a || !b || !c || !d || !e) return false;
   return a.x === e.x && a.y === e.y && b.x === c.x && b.y === a.y && d.x === a.x && d.y === c.y;
 }
 

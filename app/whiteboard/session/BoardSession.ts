@@ -151,21 +151,32 @@ export class BoardSession {
     return this.catchingUp;
   }
 
-  /** Does not give up before everything has come. */
   private async fetchMissing(): Promise<void> {
-    const { signal } = this.end;
-    for (let isBehind = true; isBehind && !signal.aborted; ) {
-      const { firstMissing } = this.heard;
-      const answer = await this.requests.getIntervalNotify(firstMissing === 1 ? 0 : firstMissing, -1);
-      if (answer?.rescode !== 0) await pause(pauseAfterFailure, signal);
-      if (answer?.rescode !== 0 || signal.aborted) continue;
+    const { heard } = this;
+    for (let asked = this.askForMissing(), isBehind = true; isBehind; ) {
+      const answer = await asked;
+      if (!answer) return;
       const { notifyList, lastSequence } = answer;
+      heard.addUpTo(Number(notifyList.at(-1)?.sequence ?? lastSequence));
+      isBehind = heard.firstMissing <= lastSequence;
+      // The service looks up the next ones while these are drawn.
+      if (isBehind) asked = this.askForMissing();
       runInAction(() => {
         for (const notify of notifyList) applyKept(this, notify);
       });
-      this.heard.addUpTo(Number(notifyList.at(-1)?.sequence ?? lastSequence));
-      isBehind = this.heard.firstMissing <= lastSequence;
     }
+  }
+
+  /** From the first missing notify on, as many as one answer carries. Gives up only when the session ends. */
+  private async askForMissing() {
+    const { heard, requests, end } = this;
+    while (!end.signal.aborted) {
+      const answer = await requests.getIntervalNotify(heard.firstMissing === 1 ? 0 : heard.firstMissing, -1);
+      if (end.signal.aborted) break;
+      if (answer?.rescode === 0) return answer;
+      await pause(pauseAfterFailure, end.signal);
+    }
+    return undefined;
   }
 
   private async beat(): Promise<void> {
