@@ -51,7 +51,7 @@ test("a choice that is refused, or comes after the stop, ends unseen; without on
     return [stopped, await call("chooseScreen"), await call("recordScreen", share)];
   }, share);
   expect(answers).toEqual([-1, -1, -1]);
-  expect(await outcomes(sharer)).toEqual([false]);
+  await expect.poll(() => outcomes(sharer)).toEqual([false]);
   expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
 });
 

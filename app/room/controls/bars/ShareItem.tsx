@@ -25,7 +25,9 @@ export const ShareItem = observer(function ShareItem() {
   if (!isIOSScreenShared() || share.isSharing || !self.hasAuthority(MemberStatusFlag.MFShareScreen)) return item;
   return (
     <div className={styles.picked}>
-      <div inert>{item}</div>
+      <div inert aria-hidden>
+        {item}
+      </div>
       <ReplayPickerView
         className={styles.picker as string}
         bundleId={KVConfig.getiOSBroadcastBundleId()}

@@ -2,7 +2,9 @@ import { screenUid } from "../../../../protocol/uids";
 import { AndroidScreenRecord } from "../../../bridges/sonari/AndroidScreenRecord";
 import { ReplayKit } from "../../../bridges/sonari/ReplayKit";
 import { KVConfig } from "../../../core/KVConfig";
+import { KVToast } from "../../../core/KVToast";
 import { KVLogger } from "../../../core/log/KVLogger";
+import { getLocale } from "../../../core/texts/KVLocale";
 import { isIOS } from "../../../platform/platformKind";
 import { UserModel } from "../../../session/UserModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
@@ -28,7 +30,9 @@ export class LivingModeShareScreen extends LivingModeWithoutVideos {
     super.modeDidSet();
     this.publish().catch((error) => {
       KVLogger.logError(`The screen is not shared: ${error}`, "LivingModeShareScreen");
-      if (!this.isOver) this.onFailed();
+      if (this.isOver) return;
+      KVToast.show(getLocale("Share_fail"));
+      this.onFailed();
     });
   }
 
@@ -46,8 +50,8 @@ export class LivingModeShareScreen extends LivingModeWithoutVideos {
     const uid = screenUid(self.userId);
     const sceneId = KVConfig.getSonariShareScreenSceneId();
     if (!isIOS()) {
-      // How it went comes as an event.
-      await AndroidScreenRecord.startScreenRecord({ token, roomId, uid, sceneId });
+      const code = await AndroidScreenRecord.startScreenRecord({ token, roomId, uid, sceneId });
+      if (code !== 0) throw new Error(`The media room answered ${code}`);
       return;
     }
     const values = { appId: KVConfig.getAppID(), uid, token, roomId, sceneId: String(sceneId), isScreenPushReady: "0" };
