@@ -14,8 +14,20 @@ beforeAll(async () => {
 });
 afterAll(() => sharers?.close());
 
-async function enter(browser: Browser, meeting: TestMeeting, nick: string, options: BrowserContextOptions = {}) {
-  const page = await newPerson(browser, `${stage.service.appOrigin}/e2e/pages/room.html`, options);
+async function enter(
+  browser: Browser,
+  meeting: TestMeeting,
+  nick: string,
+  options: BrowserContextOptions = {},
+): Promise<Page> {
+  const page = await newPerson(browser, "about:blank", options);
+  await enterOn(page, meeting, nick);
+  await page.getByRole("article", { name: nick }).waitFor();
+  return page;
+}
+
+async function enterOn(page: Page, meeting: TestMeeting, nick: string): Promise<void> {
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
   await page.waitForFunction(() => window.room);
   const { uid, token, room } = meeting.invite();
   const more = { nick, closeCamera: true };
@@ -25,12 +37,10 @@ async function enter(browser: Browser, meeting: TestMeeting, nick: string, optio
     room,
     more,
   });
-  await page.getByRole("article", { name: nick }).waitFor();
-  return { page, uid };
 }
 
 /** A page on which nothing moves. */
-async function openEditor({ page }: { page: Page }, colour: string): Promise<Page> {
+async function openEditor(page: Page, colour: string): Promise<Page> {
   const editor = await page.context().newPage();
   await editor.setContent(`<title>Editor</title><body style="background: ${colour}">`);
   await page.bringToFront();
@@ -47,29 +57,53 @@ const sharedColour = (page: Page) =>
     return red > green + 99 ? "red" : blue > green + 99 ? "blue" : "none";
   });
 
+/** The host lets a member share, or no longer. */
+async function letShare(host: Page, nick: string, button: "Enable sharing" | "Disable sharing"): Promise<void> {
+  await host.getByRole("article", { name: nick }).getByRole("button", { name: "More" }).click();
+  await press(host, button);
+}
+
 test("a shared page is read by all, also by a late guest, until it is closed; then the next one shares", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(sharers, meeting, "Anna", computer);
   const ben = await enter(sharers, meeting, "Ben", computer);
   const editor = await openEditor(anna, "red");
-  await press(anna.page, "Share Screen");
-  await anna.page.getByText("Screen sharing").waitFor();
+  await press(anna, "Share Screen");
+  await anna.getByText("Screen sharing").waitFor();
   // From now on she looks at what she shows, and her meeting draws nothing.
   await editor.bringToFront();
-  await expect.poll(() => sharedColour(ben.page)).toBe("red");
+  await expect.poll(() => sharedColour(ben)).toBe("red");
   const carla = await enter(stage.browser, meeting, "Carla");
-  await expect.poll(() => sharedColour(carla.page)).toBe("red");
+  await expect.poll(() => sharedColour(carla)).toBe("red");
 
   await editor.close();
-  for (const { page } of [ben, carla]) await page.getByRole("figure").waitFor({ state: "detached" });
-  await anna.page.getByText("Screen sharing").waitFor({ state: "detached" });
+  for (const page of [ben, carla]) await page.getByRole("figure").waitFor({ state: "detached" });
+  await anna.getByText("Screen sharing").waitFor({ state: "detached" });
 
-  await expect.poll(() => anna.page.evaluate((uid) => window.room.letShare(uid, 4), ben.uid)).toBe(0);
+  await letShare(anna, "Ben", "Enable sharing");
   await openEditor(ben, "blue");
-  await press(ben.page, "Share Screen");
-  for (const { page } of [anna, carla]) await expect.poll(() => sharedColour(page)).toBe("blue");
+  await press(ben, "Share Screen");
+  for (const page of [anna, carla]) await expect.poll(() => sharedColour(page)).toBe("blue");
 
-  await anna.page.evaluate((uid) => window.room.letShare(uid, 0), ben.uid);
-  await ben.page.getByText("No permission to share screen").waitFor();
-  await carla.page.getByRole("figure").waitFor({ state: "detached" });
+  await letShare(anna, "Ben", "Disable sharing");
+  await ben.getByText("No permission to share screen").waitFor();
+  await carla.getByRole("figure").waitFor({ state: "detached" });
+}, 180_000);
+
+test("the whiteboard opens for all, also for a late guest, until its owner stops it", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(stage.browser, meeting, "Anna");
+  const ben = await enter(stage.browser, meeting, "Ben");
+  // Members have buttons of that name, too. The bar lies over them.
+  await anna.getByRole("button", { name: "More", exact: true }).last().click();
+  await press(anna, "Whiteboard");
+  for (const page of [anna, ben]) await page.getByText("1/5").waitFor();
+  const carla = await newPerson(stage.browser, "about:blank");
+  await enterOn(carla, meeting, "Carla");
+  await carla.getByText("1/5").waitFor();
+
+  await press(ben, "Stop");
+  await ben.getByText("Cannot close whiteboard").waitFor();
+  await press(anna, "Stop");
+  for (const page of [anna, ben, carla]) await page.getByRole("article", { name: "Anna" }).waitFor();
 }, 180_000);

@@ -1,4 +1,3 @@
-import type { ReactElement } from "react";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
 import { drawPages } from "../../app/components/look/drawPages";
 import { KVConfig } from "../../app/core/KVConfig";
@@ -9,35 +8,19 @@ import { SupportedLanguage } from "../../app/core/texts/SupportedLanguage";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
-import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
-import { KVActionInvoker } from "../../app/room/actions/KVActionInvoker";
-import { onWhiteBoardModeTap } from "../../app/room/actions/shareCommands";
 import { openInviteSheet } from "../../app/room/controls/invite/InviteSheet";
 import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
 import { openMoreMenu } from "../../app/room/controls/more/MoreMenu";
-import type { RoomController } from "../../app/room/core/RoomController";
 import { openRoom } from "../../app/room/openRoom";
 import { createHost } from "../../host/createHost";
 import { enterAsGuest } from "../support/enterAsGuest";
-
-let controller: RoomController;
 
 /** The open room alone, without the pages that lead there. */
 const room = {
   /** Takes a guest's seat in a meeting and opens its room. */
   async enter(uid: string, token: string, meetingId: string, more: object = {}): Promise<void> {
     await KVRouter.pushMeetingRoom({ ...(await enterAsGuest(uid, token, meetingId)), ...more });
-  },
-
-  /** What the menu's item for the whiteboard does. */
-  openWhiteboard: () => KVActionInvoker.invokeCmd(onWhiteBoardModeTap, controller),
-
-  /** Gives or takes the rights to share, as the host. */
-  async letShare(memberId: string, memberFAuthority: number): Promise<number | undefined> {
-    const { meetingId } = controller.dataModel;
-    const answer = await RoomRequestModel.updateMeetingMemberShareAuthority({ meetingId, memberId, memberFAuthority });
-    return answer?.rescode;
   },
 };
 
@@ -53,11 +36,7 @@ connectHost(createHost());
 await SupportedLanguage.load();
 await PortixSonari.createEngine({ appId: KVConfig.getAppID(), area: KVConfig.getSonariSceneId() });
 setDoors({
-  meetingRoom: async () => (facts) => {
-    const page = openRoom(facts);
-    controller = (page.draw() as ReactElement<{ value: RoomController }>).props.value;
-    return page;
-  },
+  meetingRoom: async () => openRoom,
   memberSheet: async () => openMemberSheet,
   memberList: async () => openMemberList,
   moreMenu: async () => openMoreMenu,

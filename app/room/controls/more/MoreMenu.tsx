@@ -13,6 +13,7 @@ import { useRoomController } from "../../core/RoomProvider";
 import type { CommonDataModel } from "../../core/state/CommonDataModel";
 import { ActionItem, ActionItems } from "../ActionItem";
 import { RoomBox } from "../RoomBox";
+import { ScreenPicker } from "../ScreenPicker";
 import { type MenuItem, menuItems } from "./menuItems";
 
 /** Opens what the bar has no room for, above it. */
@@ -41,7 +42,7 @@ const MoreMenu = observer(function MoreMenu() {
           .map((item) => {
             const { picture, text } = item.look(dataModel);
             const isDimmed = item.isDimmed?.(dataModel) ?? false;
-            return (
+            const cell = (
               <ActionItem
                 key={item.id}
                 isBare
@@ -50,6 +51,12 @@ const MoreMenu = observer(function MoreMenu() {
                 isDimmed={isDimmed}
                 onSelect={() => (isDimmed ? KVToast.show(getLocale("Not_operation_under_speaker")) : choose(item))}
               />
+            );
+            if (item.id !== "screen") return cell;
+            return (
+              <ScreenPicker key={item.id} onPressed={() => choose(item)}>
+                {cell}
+              </ScreenPicker>
             );
           })}
       </ActionItems>

@@ -5,6 +5,7 @@ import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import type { TextKey } from "../../../core/texts/KVLocaleEn";
 import { banMediaAthority, KVActionCmdLock } from "../../actions/hostCommands";
 import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
+import { onScreenModeTap, onWhiteBoardModeTap } from "../../actions/shareCommands";
 import { showInviteMember } from "../../actions/showInviteMember";
 import { KVActionCmdJumpIM } from "../../actions/viewCommands";
 import type { CommonDataModel } from "../../core/state/CommonDataModel";
@@ -62,6 +63,21 @@ export const menuItems: readonly MenuItem[] = [
     isShown: ({ isHost }) => isHost,
     command: KVActionCmdLock,
     clickIndex: 3,
+  },
+  {
+    id: "screen",
+    look: () => ({ picture: "livingRoom/actionButtons/bottom_share_icon", text: "Screen_share" }),
+    isShown: ({ isVertical }) => isVertical,
+    isDimmed: ({ share }) => share.isSharing,
+    command: onScreenModeTap,
+    clickIndex: 4,
+  },
+  {
+    id: "whiteboard",
+    look: () => ({ picture: "livingRoom/ic_whiteboard_mode", text: "Wb_open" }),
+    isDimmed: ({ share }) => share.isSharing,
+    command: onWhiteBoardModeTap,
+    clickIndex: 5,
   },
   {
     id: "invite",
