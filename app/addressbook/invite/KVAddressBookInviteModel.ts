@@ -1,9 +1,9 @@
 import { create } from "@bufbuild/protobuf";
 import { action, computed, makeObservable, observable, observableRef } from "mobx";
 import { type MemberInfo, MemberInfoSchema } from "../../../protocol/generated/usergroup_pb";
+import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import type { Doors } from "../../core/navigation/doors";
-import { NetUtil } from "../../core/phone/NetUtil";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
@@ -110,7 +110,7 @@ export class KVAddressBookInviteModel {
   async sureAction(): Promise<boolean> {
     if (this.isSending) return false;
     if (this.isOrdered && this.newSelectCount === 0) return refuse("Address_Book_Please_Add_Member");
-    if (!NetUtil.hasNetwork()) return refuse("Sign_bad_network");
+    if (!mayAct({ offline: "Sign_bad_network" })) return false;
     if (!this.isOrdered) return true;
 
     const members = this.getMemberInfos();
