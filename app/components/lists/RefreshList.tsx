@@ -29,7 +29,7 @@ export interface RefreshListProps {
   /** A refresh ends when the caller says so through the controller. */
   enableControlFinishRefresh?: boolean;
   children: ReactNode;
-  className?: string;
+  className?: string | undefined;
 }
 
 interface EndLook {
@@ -100,7 +100,7 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
     });
   }, [list]);
   // What came may be too short to fill the list.
-  const goesOn = list !== null && footer.state === "idle" && footer.success;
+  const goesOn = list !== null && footer.state === "idle" && footer.success && !footer.noMore;
   useEffect(() => {
     if (goesOn) latest.current.loadNearEnd();
   }, [goesOn]);

@@ -1,89 +1,96 @@
 import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState } from "react";
 import { KVBackgroundButton } from "../../components/buttons/KVBackgroundButton";
-import { Picture, type PictureProps } from "../../components/pictures/Picture";
-import { mayAct } from "../../core/ClickUtil";
-import { type Doors, hasDoor, openDoor } from "../../core/navigation/doors";
-import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
-import { KVIndexReport } from "../../core/reports/KVIndexReport";
+import { Picture } from "../../components/pictures/Picture";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
-import type { TextKey } from "../../core/texts/KVLocaleEn";
-import { quickStart } from "../quickStart";
+import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
+import { KVMeetingPBModel } from "../KVMeetingPBModel";
+import { KVMeetingUtil } from "../KVMeetingUtil";
+import { MeetingIndexExtension } from "../list/MeetingIndexExtension";
+import { MeetingRefreshList } from "../list/MeetingRefreshList";
+import { MeetingRows } from "../list/MeetingRows";
+import { NoMeetings } from "../list/NoMeetings";
+import { useMeetingItems } from "../list/useMeetingItems";
+import { type HomeAction, homeActions } from "./homeActions";
 import styles from "./KVMeetingIndexWidget.module.css";
+import { KVMeetingStableHeaderWidget } from "./KVMeetingStableHeaderWidget";
+import { MeetingSwitch } from "./MeetingSwitch";
 
-interface Action {
-  /** What it leads to. As long as that is shut, there is no button. */
-  door?: keyof Doors;
-  title: TextKey;
-  /** Stands under the Chinese title. */
-  english: string;
-  picture: PictureProps["name"];
-  onTap: () => void;
-}
-
-const actions: readonly Action[] = [
-  {
-    door: "scheduleMeeting",
-    title: "sign_meeting_start_creating",
-    english: "Schedule",
-    picture: "meetting/home_create_meeting",
-    onTap() {
-      KVAppsFlyerReporter.reportArrangeMeetingClick();
-      KVMeetingReport.reportArrangeMeetingClick();
-      if (!mayAct({ offline: "Sign_bad_network" })) return;
-      void openDoor("scheduleMeeting", {});
-      KVIndexReport.reportClickCreateMeet();
-    },
-  },
-  {
-    title: "Sign_quick_start",
-    english: "Quick Start",
-    picture: "meetting/home_fast_join",
-    onTap() {
-      void quickStart();
-      KVAppsFlyerReporter.reportStartMeetingClick();
-      KVMeetingReport.reportQuickStart();
-      KVIndexReport.reportClickQuickStart();
-    },
-  },
-  {
-    title: "Sign_join_meeting",
-    english: "Join Meeting",
-    picture: "meetting/home_join_meeting",
-    onTap() {
-      if (!mayAct({ offline: "Sign_bad_network" })) return;
-      void openDoor("joinMeeting", { showMeetingIdInput: true, source: "fromJoinMeeting" });
-      KVAppsFlyerReporter.reportJoinMeetingClick();
-      KVMeetingReport.reportJoinMeeting();
-      KVIndexReport.reportClickJoinMeet();
-    },
-  },
-];
+/** Beyond this offset the large buttons are out of reach. */
+const overHeader = 220;
 
 /** The first of the home tabs. */
 export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
+  const [isOverHeader, setOverHeader] = useState(false);
+  const scroller = useRef<HTMLElement>(null);
+  useEffect(reportHome, []);
+  const { listSCHMeeting, listCycleMeeting } = KVMeetingPBModel;
+  const isLatest = KVMeetingUtil.currentListType === "latest";
+  const list = isLatest ? listSCHMeeting : listCycleMeeting;
+  const { formarttedMeetingList, cycleMeetings } = MeetingIndexExtension;
+  const items = useMeetingItems(list.meetings, localTime, isLatest ? formarttedMeetingList : cycleMeetings);
+  const count = listSCHMeeting.meetings.length + listCycleMeeting.meetings.length;
   return (
-    <main className={styles.home}>
-      <h1>{getLocale("sign_tab_meeting")}</h1>
-      <div className={styles.actions}>
-        {actions
-          .filter(({ door }) => !door || hasDoor(door))
-          .map((action) => (
-            <ActionButton key={action.title} {...action} />
-          ))}
-      </div>
+    <main className={count > 0 ? `${styles.home} ${styles.filled}` : styles.home}>
+      <MeetingRefreshList
+        list={list}
+        entries={count}
+        refresh={(options) => KVMeetingUtil.refreshMeeting(options)}
+        scroller={scroller}
+        onScroll={(offset) => setOverHeader(offset > overHeader)}
+      >
+        <header className={styles.header}>
+          <h1>{getLocale("sign_tab_meeting")}</h1>
+          <div className={styles.actions}>
+            {homeActions().map((action) => (
+              <ActionButton key={action.title} {...action} />
+            ))}
+          </div>
+          {(!isLatest || items.length > 0) && (
+            <MeetingSwitch scrollToTop={() => scroller.current?.scrollTo({ top: 0 })} />
+          )}
+        </header>
+        {items.length > 0 ? (
+          <MeetingRows label={getLocale("Sign_meeting_arrangement")} items={items} place="home" />
+        ) : (
+          <NoMeetings list={list} isAtTop={!isLatest} />
+        )}
+      </MeetingRefreshList>
+      {isOverHeader && <KVMeetingStableHeaderWidget />}
     </main>
   );
 });
 
-const ActionButton = observer(function ActionButton({ title, english, picture, onTap }: Action) {
+/** By the device's clock, as the sheet of each meeting has it. */
+function localTime(serverTime: string): string {
+  return TimeUtil.otherZoneToLocalZone(serverTime, serverZone);
+}
+
+/** In development effects run twice, the first time for nothing: so all that goes out waits a moment. */
+function reportHome(): () => void {
+  let isReported = false;
+  const timers = [
+    setTimeout(() => {
+      isReported = true;
+      KVMeetingReport.reportHomeShow();
+    }),
+    setTimeout(() => KVMeetingReport.reportNewMeetingPageShown(), 2000),
+  ];
+  return () => {
+    timers.forEach(clearTimeout);
+    if (isReported) KVMeetingReport.reportHomeShow();
+  };
+}
+
+const ActionButton = observer(function ActionButton({ title, english, picture, onTap }: HomeAction) {
   return (
     <KVBackgroundButton
       className={styles.action}
       borderRadius={5}
       normalBgColor="var(--mainBgLowColor)"
       highlightBgColor="var(--mainBgHighlightColor)"
-      onTap={onTap}
+      onTap={() => onTap(false)}
     >
       <strong>{getLocale(title)}</strong>
       {KVLocale.of().isZh && <span>{english}</span>}

@@ -21,7 +21,7 @@ export const homeTabs: readonly HomeTab[] = [
   new HomeTab({
     label: "Sign_tab_record",
     picture: "schedule",
-    load: async () => (await placeholders()).AgendaTab,
+    load: async () => (await import("../../meetings/agenda/KVAgendaIndex")).KVAgendaIndex,
     refresh: refreshAgenda,
     reportShown: KVMeetingReport.reportNewMeetingAgendaShown,
   }),

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
 import { Avatar } from "../../components/pictures/Avatar";
 import { KVChangeLanguageDialog } from "../../components/readyDialogs/KVChangeLanguageDialog";
 import { mayAct } from "../../core/ClickUtil";
@@ -7,22 +6,9 @@ import { CommonAlert } from "../../core/CommonAlert";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { loadLate } from "../../core/navigation/loadLate";
 import { getLocale } from "../../core/texts/KVLocale";
-import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
 import { UserModel } from "../../session/UserModel";
 import styles from "./placeholders.module.css";
-
-/** Stands for a feature that is still to come. */
-const EmptyTab = observer(function EmptyTab({ title, text }: { title: TextKey; text: TextKey }) {
-  return (
-    <main className={styles.tab}>
-      <h1>{getLocale(title)}</h1>
-      <KVNoDataWidget text={text} />
-    </main>
-  );
-});
-
-export const AgendaTab = () => <EmptyTab title="Sign_tab_record" text="Sign_no_meeting" />;
 
 export const MeTab = observer(function MeTab() {
   const { headUrl, nick } = UserModel.userModelStore.userInfo;

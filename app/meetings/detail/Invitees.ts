@@ -1,0 +1,32 @@
+import { action, makeObservable, observableRef } from "mobx";
+import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
+import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
+import { getLocale } from "../../core/texts/KVLocale";
+import { isInProgress } from "../isInProgress";
+import { KVMeetingPBModel } from "../KVMeetingPBModel";
+
+/** Who is invited to the meeting of an open sheet. Of one in progress nobody asks: then all others can be invited. */
+export class Invitees {
+  /** Nothing as long as it is not known. */
+  members: readonly MemberInfo[] | undefined;
+
+  constructor(private readonly meeting: MeetingSummaryInfo) {
+    makeObservable<Invitees, "keep">(this, { members: observableRef, keep: action }, { name: "Invitees" });
+    if (isInProgress(meeting)) this.members = [];
+    else void this.load();
+  }
+
+  /** Answers why there is no new list, if so. The old one stays then. */
+  async load(): Promise<string | undefined> {
+    if (isInProgress(this.meeting)) return undefined;
+    const answer = await KVMeetingPBModel.reqMeetingDetail(this.meeting.meetingId);
+    if (!answer) return getLocale("Sign_bad_network");
+    if (answer.rescode !== 0) return answer.description;
+    this.keep(answer.memberInfos);
+    return undefined;
+  }
+
+  private keep(members: readonly MemberInfo[]): void {
+    this.members = members;
+  }
+}

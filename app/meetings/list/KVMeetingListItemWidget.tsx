@@ -1,0 +1,97 @@
+import { observer } from "mobx-react-lite";
+import { KVBackgroundButton } from "../../components/buttons/KVBackgroundButton";
+import { Picture } from "../../components/pictures/Picture";
+import { mayAct } from "../../core/ClickUtil";
+import { openDoor } from "../../core/navigation/doors";
+import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { KVShareReport } from "../../core/reports/KVShareReport";
+import { getLocale } from "../../core/texts/KVLocale";
+import { TimeUtil } from "../../core/time/TimeUtil";
+import { type KVMeetingClickFrom, showMeetingDetail } from "../detail/KVMeetingDetailWidget";
+import { MeetingListExtension } from "../MeetingListExtension";
+import styles from "./KVMeetingListItemWidget.module.css";
+import type { TimedMeeting } from "./MeetingIndexExtension";
+import { meetingSign } from "./meetingSign";
+
+/** Where rows stand. Reports count the home tab as 1 and the agenda as 2, and joins say from which one they came. */
+const places = {
+  home: { from: 1, source: "fromRecord", joinSource: "fromListJoin" },
+  agenda: { from: 2, source: "fromList", joinSource: "fromAgendaJoin" },
+} as const;
+
+export type MeetingRowPlace = keyof typeof places;
+
+/** One meeting of a list. */
+export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget({
+  meeting,
+  begin,
+  place,
+}: TimedMeeting & { place: MeetingRowPlace }) {
+  const { meetingId, title, status } = meeting;
+  const { from, source, joinSource } = places[place];
+  const isAgenda = place === "agenda";
+  const open = (clickFrom: KVMeetingClickFrom) =>
+    showMeetingDetail(meeting, { from, source, clickFrom: isAgenda ? undefined : clickFrom });
+  const invite = () => {
+    KVShareReport.reportSharePageShow(from);
+    if (isAgenda) KVMeetingReport.reportNewMeetingAgendaClickInvite(meetingId);
+    open("invite");
+  };
+  const join = () => {
+    if (!mayAct({ offline: "Sign_bad_network" })) return;
+    void openDoor("joinMeeting", { meetingId, showMeetingIdInput: false, source: joinSource });
+    if (isAgenda) KVMeetingReport.reportNewMeetingAgendaClickJoin(meetingId);
+  };
+  return (
+    <div className={styles.row}>
+      <div className={styles.card}>
+        {/* It lies under the others and covers the card. */}
+        <button type="button" className={styles.open} onClick={() => open("list")}>
+          <bdi className={styles.title}>{title}</bdi>
+          <MeetingTime meeting={meeting} begin={begin} />
+        </button>
+        {(status === 0 || status === 1) && (
+          <KVBackgroundButton
+            className={styles.action}
+            normalBgColor="#fff"
+            normalTitleColor="var(--mainTitleColor)"
+            normalBorderColor="var(--mainTitleColor)"
+            opacity={0.7}
+            onTap={invite}
+          >
+            {getLocale("Sign_action_invite")}
+          </KVBackgroundButton>
+        )}
+        <KVBackgroundButton
+          className={styles.action}
+          normalBgColor="var(--maintButtonColor)"
+          normalTitleColor="#fff"
+          opacity={0.7}
+          onTap={join}
+        >
+          {getLocale("Sign_action_join")}
+        </KVBackgroundButton>
+      </div>
+    </div>
+  );
+});
+
+const MeetingTime = observer(function MeetingTime({ meeting, begin }: TimedMeeting) {
+  const { cycle, duration } = meeting;
+  const sign = meetingSign(meeting);
+  return (
+    <span className={styles.time}>
+      {cycle === 0 ? (
+        TimeUtil.formatDurationTime(begin, duration)
+      ) : (
+        <>
+          <Picture name="meetting/meeting_weekend_clock" size={17} />
+          {`${MeetingListExtension.cycleString(cycle, begin)} ${MeetingListExtension.timeString(begin)}`.trim()}
+        </>
+      )}
+      {sign && (
+        <span className={sign.isAhead ? `${styles.sign} ${styles.ahead}` : styles.sign}>{getLocale(sign.text)}</span>
+      )}
+    </span>
+  );
+});

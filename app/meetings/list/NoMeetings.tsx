@@ -1,0 +1,25 @@
+import { observer } from "mobx-react-lite";
+import { Waiting } from "../../components/motion/Waiting";
+import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
+import type { MeetingList } from "../MeetingList";
+import styles from "./NoMeetings.module.css";
+
+/** Stands where a list shows no meeting, and says whether there is none. */
+export const NoMeetings = observer(function NoMeetings({
+  list,
+  isAtTop = false,
+}: {
+  list: MeetingList;
+  isAtTop?: boolean;
+}) {
+  if (list.state !== "unknown") {
+    return (
+      <KVNoDataWidget text={list.state === "known" ? "Sign_no_meeting" : "Refresh_fail"} alignImageTop={isAtTop} />
+    );
+  }
+  return (
+    <div className={styles.waiting}>
+      <Waiting />
+    </div>
+  );
+});

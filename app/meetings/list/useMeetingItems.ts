@@ -1,0 +1,25 @@
+import { useMemo, useSyncExternalStore } from "react";
+import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
+import { KVLocale } from "../../core/texts/KVLocale";
+import { deviceZone } from "../../core/time/wallClock";
+import { onLifeCycle } from "../../platform/lifeCycle";
+import { MeetingIndexExtension, type MeetingListItem, type TimedMeeting } from "./MeetingIndexExtension";
+
+/** Makes the rows of a list, and makes them anew only for another answer, language or time zone. */
+export function useMeetingItems(
+  meetings: readonly MeetingSummaryInfo[],
+  clock: (serverTime: string) => string,
+  arrange: (meetings: readonly TimedMeeting[]) => MeetingListItem[],
+): readonly MeetingListItem[] {
+  const zone = useSyncExternalStore(onComeback, deviceZone);
+  const { languageCode } = KVLocale.of();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the clock may be the device's
+  const timed = useMemo(() => MeetingIndexExtension.timedMeetings(meetings, clock), [meetings, clock, zone]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: headings are in the user's language
+  return useMemo(() => arrange(timed), [timed, arrange, languageCode]);
+}
+
+/** People travel while the app is hidden. */
+function onComeback(heard: () => void): () => void {
+  return onLifeCycle((state) => state === "resumed" && heard());
+}
