@@ -5,6 +5,7 @@ import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
+import { slowestFrame } from "./support/slowestFrame";
 
 const stage = setStage();
 
@@ -18,25 +19,7 @@ test("scrolling 5,000 rows, the script of the slowest frame against a frame's ti
   const page = await open("longList");
   await page.getByText("Row 5", { exact: true }).waitFor();
   await page.waitForLoadState("networkidle");
-  const session = await page.context().newCDPSession(page);
-  // The time of the thread itself: other programs on the machine do not count.
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const scriptTime = async () => {
-    const { metrics } = await session.send("Performance.getMetrics");
-    return (metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0) * 1000;
-  };
-  let slowest = 0;
-  for (let step = 0; step < 300; step += 1) {
-    const before = await scriptTime();
-    await page.evaluate(async (step) => {
-      const list = document.querySelector("[role=list]")?.closest("[tabindex]") as HTMLElement;
-      // At first as a finger scrolls, then as a flick does.
-      list.scrollTop += step < 150 ? 60 : 900;
-      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-    }, step);
-    slowest = Math.max(slowest, (await scriptTime()) - before);
-  }
-  report("Slowest frame of a long list", { ours: slowest, baseline: frame, unit: "ms", aim: 1 });
+  report("Slowest frame of a long list", { ours: await slowestFrame(page), baseline: frame, unit: "ms", aim: 1 });
 });
 
 test("opening a list of 5,000 rows at its 4,900th, against a bare Virtuoso", async () => {

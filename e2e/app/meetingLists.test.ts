@@ -1,11 +1,15 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { seed } from "../../service/seed";
+import { type Seeded, seed } from "../../service/seed";
+import { beginStay, endStay } from "../../service/store/attendance";
 import { newPerson } from "../support/browser";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
 
 const stage = setStage();
+
+type Person = Seeded["accounts"][string];
+type Meeting = Seeded["meetings"][string];
 
 async function open(phone: string, options = {}): Promise<Page> {
   const page = await newPerson(stage.browser, stage.service.appOrigin, options);
@@ -21,9 +25,17 @@ async function pull(page: Page): Promise<void> {
   await page.keyboard.press("PageUp");
 }
 
-async function leave(page: Page): Promise<void> {
+/** Goes on from the page that asks with which name and devices one joins. */
+async function enter(page: Page): Promise<void> {
+  await page.getByRole("textbox", { name: "Screen Name" }).waitFor();
+  await press(page, "Join");
+  await press(page, "Open");
+}
+
+/** Whoever is host chooses between this and the meeting's end. */
+async function leave(page: Page, answer: string): Promise<void> {
   await press(page, "Leave meeting");
-  await press(page, "Confirm");
+  await press(page, answer);
 }
 
 test("one plans and joins, one is invited and follows, one knows nothing; afterwards nobody is in it", async () => {
@@ -40,8 +52,7 @@ test("one plans and joins, one is invited and follows, one knows nothing; afterw
   await list(ben).getByText("Review").waitFor();
 
   await list(ann).getByRole("button", { name: "Join" }).click();
-  await press(ann, "Join");
-  await press(ann, "Open");
+  await enter(ann);
 
   await pull(ben);
   await list(ben).getByText("Proceeding").waitFor();
@@ -49,12 +60,28 @@ test("one plans and joins, one is invited and follows, one knows nothing; afterw
   const sheet = ben.getByRole("dialog", { name: "Meeting Information" });
   await sheet.getByText("Ann").waitFor();
   await sheet.getByRole("button", { name: "Join" }).click();
-  await press(ben, "Join");
-  await press(ben, "Open");
+  await enter(ben);
 
-  await leave(ann);
-  await list(ann).getByText("Proceeding").waitFor();
-  await leave(ben);
-  await list(ben).getByText("Review").waitFor();
-  await expect.poll(() => list(ben).getByText("Proceeding").count()).toBe(0);
+  await leave(ben, "Confirm");
+  await list(ben).getByText("Proceeding").waitFor();
+  await leave(ann, "Leave");
+  await list(ann).getByText("Review").waitFor();
+  await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
 }, 120_000);
+
+test("whoever was in a meeting finds when he came and left", async () => {
+  const { store, appOrigin } = stage.service;
+  const { accounts, meetings } = await seed(store, {
+    accounts: [{ key: "dan", mobile: "13800000004", nick: "Dan" }],
+    meetings: [{ key: "m", organiser: "dan", title: "Review", begin: "+2h", minutes: 30 }],
+  });
+  const [{ uid, account, password }, { meetingid }] = [accounts.dan, meetings.m] as [Person, Meeting];
+  const midnight = Date.parse("2026-01-01T00:00:00+08:00");
+  beginStay(store, meetingid, uid, midnight);
+  endStay(store, meetingid, uid, midnight + 3_725_000);
+  const page = await newPerson(stage.browser, `${appOrigin}/e2e/pages/onePage.html`);
+  await page.evaluate(([account, password]) => window.onePage.signIn(account, password), [account, password] as const);
+  await page.evaluate((meetingid) => window.onePage.showRecord(meetingid, "Review"), meetingid);
+  const sheet = page.getByRole("dialog", { name: "Meeting Information" });
+  await sheet.getByText("2026/01/0100:00 - 01:021 hour 2 minutes").waitFor();
+});

@@ -1,3 +1,4 @@
+import { create } from "@bufbuild/protobuf";
 import { openAddressBookInvite } from "../../app/addressbook/invite/openAddressBookInvite";
 import { PortixAcctra } from "../../app/bridges/PortixAcctra";
 import { drawPages } from "../../app/components/look/drawPages";
@@ -9,6 +10,7 @@ import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { openFindPassword } from "../../app/login/password/KVFindPasswordWidget";
 import { PageType } from "../../app/login/password/PageType";
 import { openMyMeetRoom } from "../../app/me/room/KVMyMeetRoomPage";
+import { showRecordAlert } from "../../app/meetings/detail/KVMeetingRecordWidget";
 import { KVMeetingPBModel } from "../../app/meetings/KVMeetingPBModel";
 import { openSchedule } from "../../app/meetings/schedule/KVMeetingCreateEditIndex";
 import { onBackKey } from "../../app/platform/backKey";
@@ -17,6 +19,7 @@ import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { UserInfo } from "../../app/session/UserInfo";
 import { UserModel } from "../../app/session/UserModel";
 import { createHost } from "../../host/createHost";
+import { MeetingSummaryInfoSchema } from "../../protocol/generated/global_pb";
 
 /** A bare app for pages that the first page does not lead to. */
 const onePage = {
@@ -34,6 +37,8 @@ const onePage = {
     GlobalStatic.context.push(openSchedule(meetingInfo ? { meetingInfo } : {}));
   },
   openMyRoom: () => void GlobalStatic.context.push(openMyMeetRoom()),
+  showRecord: (meetingId: string, title: string) =>
+    showRecordAlert(create(MeetingSummaryInfoSchema, { meetingId, title })),
   uid: () => signedIn.uid,
   email: () => UserInfo.userInfo.email,
   async signIn(account: string, password: string): Promise<void> {

@@ -1,0 +1,23 @@
+import type { Page } from "playwright-core";
+
+/** Milliseconds that the script of the slowest frame takes while a long list is scrolled, at first as by a finger, then as by a flick. */
+export async function slowestFrame(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  // The time of the thread itself: other programs on the machine do not count.
+  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  const scriptTime = async () => {
+    const { metrics } = await session.send("Performance.getMetrics");
+    return (metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0) * 1000;
+  };
+  let slowest = 0;
+  for (let step = 0; step < 300; step += 1) {
+    const before = await scriptTime();
+    await page.evaluate(async (step) => {
+      const list = document.querySelector("[role=list]")?.closest("[tabindex='0']") as HTMLElement;
+      list.scrollTop += step < 150 ? 60 : 900;
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    }, step);
+    slowest = Math.max(slowest, (await scriptTime()) - before);
+  }
+  return slowest;
+}
