@@ -73,9 +73,9 @@ test("whoever was in a meeting finds when he came and left", async () => {
   const { store, appOrigin } = stage.service;
   const { accounts, meetings } = await seed(store, {
     accounts: [{ key: "dan", mobile: "13800000004", nick: "Dan" }],
-    meetings: [{ key: "m", organiser: "dan", title: "Review", begin: "+2h", minutes: 30 }],
+    meetings: [{ key: "past", organiser: "dan", title: "Review", begin: "+2h", minutes: 30 }],
   });
-  const [{ uid, account, password }, { meetingid }] = [accounts.dan, meetings.m] as [Person, Meeting];
+  const [{ uid, account, password }, { meetingid }] = [accounts.dan, meetings.past] as [Person, Meeting];
   const midnight = Date.parse("2026-01-01T00:00:00+08:00");
   beginStay(store, meetingid, uid, midnight);
   endStay(store, meetingid, uid, midnight + 3_725_000);

@@ -26,5 +26,5 @@ export interface LongListProps<Row> {
   growsUpwards?: boolean;
   /** Hears how far the list is scrolled, with all that scrolls with it. */
   onScroll?: ((offset: number) => void) | undefined;
-  className?: string;
+  className?: string | undefined;
 }

@@ -90,7 +90,9 @@ const MeetingTime = observer(function MeetingTime({ meeting, begin }: TimedMeeti
         </>
       )}
       {sign && (
-        <span className={sign.isAhead ? `${styles.sign} ${styles.ahead}` : styles.sign}>{getLocale(sign.text)}</span>
+        <span className={sign.isAnnounced ? `${styles.sign} ${styles.announced}` : styles.sign}>
+          {getLocale(sign.text)}
+        </span>
       )}
     </span>
   );

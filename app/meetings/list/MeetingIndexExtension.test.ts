@@ -92,7 +92,7 @@ test.each([
 
 const running = { text: "Sign_in_meeting" };
 const streaming = { text: "Index_Living" };
-const announced = { text: "Index_Live", isAhead: true };
+const announced = { text: "Index_Live", isAnnounced: true };
 test.each([
   { status: 0, liveStatus: 0, once: undefined, repeating: undefined },
   { status: 1, liveStatus: 0, once: running, repeating: running },

@@ -2,6 +2,7 @@ import { LongList } from "../../components/lists/LongList";
 import { KVMeetingListExpendWidget } from "./KVMeetingListExpendWidget";
 import { KVMeetingListItemWidget, type MeetingRowPlace } from "./KVMeetingListItemWidget";
 import type { MeetingListItem } from "./MeetingIndexExtension";
+import styles from "./MeetingRows.module.css";
 
 interface MeetingRowsProps {
   label: string;
@@ -14,6 +15,7 @@ export function MeetingRows({ label, items, place }: MeetingRowsProps) {
   return (
     <LongList
       label={label}
+      className={styles.rows}
       rows={items}
       keyOf={(item) => ("title" in item ? `above ${item.above}` : item.meeting.meetingId)}
       draw={(item, index) =>

@@ -7,11 +7,11 @@ const streaming = 2;
 /** What a row says of a meeting that runs or has a live stream. Of one that repeats it says so only while it runs. */
 export function meetingSign(
   meeting: Pick<MeetingSummaryInfo, "status" | "liveStatus" | "cycle">,
-): { text: TextKey; isAhead?: boolean } | undefined {
+): { text: TextKey; isAnnounced?: boolean } | undefined {
   const { liveStatus, cycle } = meeting;
   const runs = isInProgress(meeting);
   if (cycle !== 0 && !runs) return undefined;
   if (liveStatus === streaming) return { text: "Index_Living" };
   if (runs) return { text: "Sign_in_meeting" };
-  return liveStatus === 0 ? undefined : { text: "Index_Live", isAhead: true };
+  return liveStatus === 0 ? undefined : { text: "Index_Live", isAnnounced: true };
 }
