@@ -49,17 +49,23 @@ test("one plans and joins, one is invited and follows, one knows nothing; afterw
   });
   const [ann, ben, cat] = [await open("13800000001"), await open("13800000002"), await open("13800000003")];
   await cat.getByText("No meeting").waitFor();
-  await list(ben).getByText("Review").waitFor();
+  const sheetOf = async (page: Page) => {
+    await page.getByRole("button", { name: /^Review/ }).click();
+    return page.getByRole("dialog", { name: "Meeting Information" });
+  };
+  await (await sheetOf(ann)).getByRole("button", { name: "Edit" }).waitFor();
+  await ann.keyboard.press("Escape");
+  const invitation = await sheetOf(ben);
+  await invitation.getByText("Ann").waitFor();
+  expect(await invitation.getByRole("button", { name: "Edit" }).count()).toBe(0);
+  await ben.keyboard.press("Escape");
 
   await list(ann).getByRole("button", { name: "Join" }).click();
   await enter(ann);
 
   await pull(ben);
   await list(ben).getByText("Proceeding").waitFor();
-  await ben.getByRole("button", { name: /^Review/ }).click();
-  const sheet = ben.getByRole("dialog", { name: "Meeting Information" });
-  await sheet.getByText("Ann").waitFor();
-  await sheet.getByRole("button", { name: "Join" }).click();
+  await (await sheetOf(ben)).getByRole("button", { name: "Join" }).click();
   await enter(ben);
 
   await leave(ben, "Confirm");
@@ -68,6 +74,23 @@ test("one plans and joins, one is invited and follows, one knows nothing; afterw
   await list(ann).getByText("Review").waitFor();
   await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
 }, 120_000);
+
+test("an invitation that the browser does not copy is ready to be copied by hand", async () => {
+  await seed(stage.service.store, {
+    accounts: [{ key: "eve", mobile: "13800000005", nick: "Eve" }],
+    meetings: [{ key: "shared", organiser: "eve", title: "Plans", begin: "+2h", minutes: 30 }],
+  });
+  const page = await open("13800000005");
+  await page.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new DOMException("", "NotAllowedError"));
+  });
+  await list(page).getByRole("button", { name: "Invite" }).click();
+  await press(page, "Copy");
+  const dialog = page.getByRole("dialog", { name: "Meeting invitation" });
+  await dialog.getByRole("button", { name: "Copy" }).click();
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toContain("Topic：Plans");
+  expect(await dialog.isVisible()).toBe(true);
+});
 
 test("whoever was in a meeting finds when he came and left", async () => {
   const { store, appOrigin } = stage.service;

@@ -17,13 +17,14 @@ import styles from "./KVMeetingIndexWidget.module.css";
 import { KVMeetingStableHeaderWidget } from "./KVMeetingStableHeaderWidget";
 import { MeetingSwitch } from "./MeetingSwitch";
 
-/** Beyond this offset the large buttons are out of reach. */
-const overHeader = 220;
+/** Pixels of the header that are left in sight when the large buttons are out of reach. */
+const leftOfHeader = 29;
 
 /** The first of the home tabs. */
 export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
   const [isOverHeader, setOverHeader] = useState(false);
   const scroller = useRef<HTMLElement>(null);
+  const header = useRef<HTMLElement>(null);
   useEffect(reportHome, []);
   const { listSCHMeeting, listCycleMeeting } = KVMeetingPBModel;
   const isLatest = KVMeetingUtil.currentListType === "latest";
@@ -38,9 +39,9 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
         entries={count}
         refresh={(options) => KVMeetingUtil.refreshMeeting(options)}
         scroller={scroller}
-        onScroll={(offset) => setOverHeader(offset > overHeader)}
+        onScroll={(offset) => setOverHeader(offset > (header.current?.offsetHeight ?? 0) - leftOfHeader)}
       >
-        <header className={styles.header}>
+        <header ref={header} className={styles.header}>
           <h1>{getLocale("sign_tab_meeting")}</h1>
           <div className={styles.actions}>
             {homeActions().map((action) => (
