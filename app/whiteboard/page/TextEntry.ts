@@ -56,9 +56,12 @@ export class TextEntry {
   open({ clientX, clientY }: { clientX: number; clientY: number }): void {
     if (this.begun) return;
     const { settings, session } = this;
-    const { area, paintLeftMargin } = WBUtil;
+    const { area, paintLeftMargin, paintTopMargin } = WBUtil;
     const tapped = toFrame(clientX, clientY);
-    const corner = { x: Math.round(tapped.x - paintLeftMargin + offset.x), y: Math.round(tapped.y + offset.y) };
+    const corner = {
+      x: Math.round(tapped.x - paintLeftMargin + offset.x),
+      y: Math.round(tapped.y - paintTopMargin + offset.y),
+    };
     this.text = "";
     this.begun = {
       pageId: session.pageId,

@@ -22,10 +22,11 @@ export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteB
   const { board, onFinished, onCloseMeeting } = props;
   const Insides = useInsides();
   const { session } = board;
+  const { paintLeftMargin: left, paintTopMargin: top, area } = WBUtil;
   const isReady = Insides && session?.hasHistory;
   return (
     <div className={styles.board}>
-      <div className={styles.area} style={{ left: WBUtil.paintLeftMargin, width: WBUtil.paintWidth }}>
+      <div className={styles.area} style={{ left, top, ...area }}>
         {Insides && session && <Insides key={session.sessionId} board={board} session={session} />}
         {!isReady && (
           <div role="status" aria-label={getLocale("Loading")} className={styles.loading}>
