@@ -113,7 +113,6 @@ const whiteboard = {
     const middle = performance.now();
     await board.join();
     await when(() => board.session?.hasHistory === true);
-    await new Promise(requestAnimationFrame);
     return { ours: performance.now() - middle, bare: middle - begin };
   },
 
