@@ -1,0 +1,62 @@
+import type { Page } from "playwright-core";
+import { test } from "vitest";
+import { newPerson } from "../e2e/support/browser";
+import { signIn } from "../e2e/support/signIn";
+import { setStage } from "../e2e/support/stage";
+import { seed } from "../service/seed";
+import { report } from "./measure";
+
+const stage = setStage();
+const title = "Monday";
+
+/** From opening the address to the room's heading, with these taps on the way as soon as each can be made. */
+async function timeToRoom(page: Page, address: string, taps: readonly string[]): Promise<number> {
+  await page.goto(address, { waitUntil: "commit" });
+  const time = await page.evaluate(
+    async ([title, taps]) => {
+      const there = async (selector: string, text: string) => {
+        for (;;) {
+          const found = [...document.querySelectorAll<HTMLButtonElement>(selector)].find(
+            (element) => element.textContent?.replace("\n", " ") === text && !element.disabled,
+          );
+          if (found) return found;
+          await new Promise(requestAnimationFrame);
+        }
+      };
+      for (const tap of taps) (await there("button", tap)).click();
+      await there("h1, h2", title);
+      return performance.now();
+    },
+    [title, taps] as const,
+  );
+  // Leaves the meeting for good.
+  await page.goto("about:blank");
+  await page.waitForTimeout(500);
+  return time;
+}
+
+test("from an invitation's link to the room, against opening the app and joining there", async () => {
+  const { meetings } = await seed(stage.service.store, {
+    accounts: [{ key: "host", mobile: "13800000009" }],
+    meetings: [{ key: "open", organiser: "host", title, begin: "+0m", minutes: 60 }],
+  });
+  const { appOrigin } = stage.service;
+  const page = await newPerson(stage.browser, appOrigin);
+  await signIn(page, stage.service, "13800000001", "Anna");
+  const number = meetings.open?.meetingid as string;
+  // The join page offers the number of the last join.
+  await page.getByRole("button", { name: "Join Meeting" }).click();
+  await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
+  await page.getByRole("button", { name: "Join", exact: true }).click();
+  await page.getByRole("heading", { name: title }).waitFor();
+  await page.goto("about:blank");
+
+  const ours: number[] = [];
+  const baseline: number[] = [];
+  for (let round = 0; round < 7; round += 1) {
+    baseline.push(await timeToRoom(page, appOrigin, ["Join Meeting", "Join"]));
+    ours.push(await timeToRoom(page, `${appOrigin}/?meetingid=${number}&pwd=`, []));
+  }
+  const middle = (times: number[]) => times.sort((a, b) => a - b)[3] as number;
+  report("Room opened by a link", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.1 });
+});
