@@ -14,12 +14,14 @@ async function timeToRoom(page: Page, address: string, taps: readonly string[]):
   await page.goto(address, { waitUntil: "commit" });
   const time = await page.evaluate(
     async ([title, taps]) => {
+      // Fields fill themselves, a moment after their page has come.
+      const isFilledIn = () => [...document.querySelectorAll("input")].every(({ value }) => value);
       const there = async (selector: string, text: string) => {
         for (;;) {
           const found = [...document.querySelectorAll<HTMLButtonElement>(selector)].find(
             (element) => element.textContent?.replace("\n", " ") === text && !element.disabled,
           );
-          if (found) return found;
+          if (found && isFilledIn()) return found;
           await new Promise(requestAnimationFrame);
         }
       };

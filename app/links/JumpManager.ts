@@ -1,6 +1,6 @@
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
-import { type Doors, loadDoor } from "../core/navigation/doors";
+import type { Doors } from "../core/navigation/doors";
 import { NetUtil } from "../core/phone/NetUtil";
 import { reportShareId } from "../core/reports/comeback";
 import { getLocale } from "../core/texts/KVLocale";
@@ -23,7 +23,6 @@ export const JumpManager = {
   async go(facts: Doors["joinByLink"]): Promise<void> {
     if (facts.link === underway) return;
     underway = facts.link;
-    loadDoor("meetingRoom");
     // The entry page has said that nobody is signed in.
     if (facts.isAnonymousJoin) KVToast.loadingDismiss();
     try {

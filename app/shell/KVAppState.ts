@@ -4,6 +4,7 @@ import { ClickUtil } from "../core/ClickUtil";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { KVLogger, unawaited } from "../core/log/KVLogger";
+import { loadDoor } from "../core/navigation/doors";
 import { TabBarManager } from "../core/navigation/TabBarManager";
 import { NetUtil } from "../core/phone/NetUtil";
 import { LocalDataManager } from "../core/preferences/LocalDataManager";
@@ -117,6 +118,9 @@ export class KVAppState {
     const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
     if (!link) return;
     keptLink.meetingUrl = link;
+    // All that the way into the room needs, while the app is still starting.
+    loadDoor("joinByLink");
+    loadDoor("meetingRoom");
     // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them.
     if (this.isShowLogin) await isKnownWhoIsHere;
     followLink(link);
