@@ -4,6 +4,8 @@ export interface BuildChoices {
   platform?: string;
   /** The country of new phone numbers, such as "CN". */
   country?: string;
+  /** Where users write to. */
+  supportMailbox?: string;
   /** Allows the test environment. */
   isTestEnvi?: boolean;
   /** Shows the developers' page. */

@@ -35,6 +35,7 @@ function showProfile({ uinfo }: { uinfo?: BaseUserInfo | undefined }): void {
   if (!uinfo) return;
   const { nick, images, name, email, mobile, uac, comId, permissionFlag } = uinfo;
   userInfo.change({ headUrl: images, name, email, mobile, comId, ...(nick && { nick }) });
+  userInfo.complete();
   signedIn.change({ areaCode: uac });
   KVPermissionModel.permissionStore.setPermissionFlag(permissionFlag);
 }

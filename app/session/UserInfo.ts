@@ -27,6 +27,8 @@ export class UserInfo {
   name = emptyProfile.name;
   email = emptyProfile.email;
   mobile = emptyProfile.mobile;
+  /** The service has told the profile since the app's start. Until then, what is empty may only be unknown. */
+  isComplete = false;
   private owner = nobody;
 
   constructor() {
@@ -38,7 +40,10 @@ export class UserInfo {
         name: observable,
         email: observable,
         mobile: observable,
+        isComplete: observable,
         change: action,
+        complete: action,
+        belongTo: action,
       },
       { name: "_UserInfo" },
     );
@@ -60,11 +65,16 @@ export class UserInfo {
     }
   }
 
+  complete(): void {
+    this.isComplete = true;
+  }
+
   /** Turns to another user. Nothing of the one before stays, on the device neither. */
   belongTo(uid: string): void {
     if (uid === this.owner) return;
     if (this.owner !== nobody) this.change(emptyProfile);
     this.owner = uid;
+    this.isComplete = false;
   }
 
   /** Turns to a user whom this device knows. */

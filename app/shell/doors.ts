@@ -1,8 +1,10 @@
+import { KVConfig } from "../core/KVConfig";
 import { setDoors } from "../core/navigation/doors";
 
 /** Says where each door leads. With a dynamic import, a feature loads when somebody first goes there. */
 export function hangDoors(): void {
   setDoors({
+    ...(KVConfig.isLabOpen && { developerLab: async () => (await import("./lab/KVLabIndex")).openLab }),
     meetingRoom: async () => (await import("../room/openRoom")).openRoom,
     memberSheet: async () => (await import("../room/controls/members/MemberSheet")).openMemberSheet,
     memberList: async () => (await import("../room/controls/members/MemberList")).openMemberList,
@@ -12,6 +14,9 @@ export function hangDoors(): void {
     addressBookInvite: async () => (await import("../addressbook/invite/openAddressBookInvite")).openAddressBookInvite,
     scheduleMeeting: async () => (await import("../meetings/schedule/KVMeetingCreateEditIndex")).openSchedule,
     joinMeeting: async () => (await import("../meetings/join/joinPages")).openJoinPage,
+    aiLab: async () => (await import("../me/lab/KVAiLaboratoryWidget")).openAiLab,
+    feedback: async () => (await import("../me/feedback/KVFeedbackPage")).openFeedback,
+    contactUs: async () => (await import("../me/feedback/KVContactUsPage")).openContactUs,
     modifyPassword: async () => (await import("../login/password/KVFindPasswordWidget")).openModifyPassword,
     anonymousJoin: async () => (await import("../meetings/join/joinPages")).openAnonymousJoinPage,
     joinByLink: async () => {

@@ -3,13 +3,20 @@ import { storeImage } from "./storeImage";
 import styles from "./takePicture.module.css";
 
 /**
- * Shows the camera's picture with a shutter. Answers the path of the picture taken, or null if the person went back.
- * Rejects if the camera does not open.
+ * Shows the camera's picture with a shutter. Answers the path of the picture taken, or null if the person went back or the
+ * signal came. Rejects if the camera does not open.
  */
-export async function takePicture(texts: { take: string; cancel: string }): Promise<string | null> {
+export async function takePicture(
+  texts: { take: string; cancel: string },
+  signal?: AbortSignal,
+): Promise<string | null> {
   await devices.open(["camera"]);
   const track = devices.take("camera");
   if (!track) throw new Error("The camera is in use");
+  if (signal?.aborted) {
+    track.stop();
+    return null;
+  }
 
   const dialog = document.createElement("dialog");
   dialog.className = styles.camera ?? "";
@@ -30,6 +37,7 @@ export async function takePicture(texts: { take: string; cancel: string }): Prom
       };
       cancel.onclick = () => dialog.close();
       dialog.onclose = () => resolve(null);
+      signal?.addEventListener("abort", () => dialog.close());
     });
   } finally {
     track.stop();

@@ -8,7 +8,6 @@ export const loadAddressBook = async () =>
   (await import("../../addressbook/book/KVAddressBook")).KVAddressBook.loadAddressBook();
 const refreshMeeting = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshMeeting();
 const refreshAgenda = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshAgenda();
-const placeholders = () => import("./placeholders");
 
 export const homeTabs: readonly HomeTab[] = [
   new HomeTab({
@@ -34,7 +33,7 @@ export const homeTabs: readonly HomeTab[] = [
   new HomeTab({
     label: "Sign_tab_me",
     picture: "me",
-    load: async () => (await placeholders()).MeTab,
+    load: async () => (await import("../../me/KVMeIndexWidget")).KVMeIndexWidget,
     reportShown: KVMeetingReport.reportNewMeetingMePageShown,
   }),
 ];

@@ -1,0 +1,88 @@
+import { action, makeObservable, observable } from "mobx";
+import { Portixblobix } from "../../bridges/Portixblobix";
+import { mayAct } from "../../core/ClickUtil";
+import { KVConfig } from "../../core/KVConfig";
+import { KVToast } from "../../core/KVToast";
+import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import type { PushedPage } from "../../core/navigation/PageStack";
+import { getLocale } from "../../core/texts/KVLocale";
+import { files } from "../../platform/files";
+import { imageAddress, imageCropper } from "../../platform/images/imageCropper";
+import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
+import { PhotoFrame } from "./PhotoFrame";
+
+const tag = "KVClipPhotoPage";
+
+/** In points. Portraits are shown no larger. */
+const portraitSize = 80;
+/** In pixels: that size on the finest screens. All lists of members load what is uploaded here. */
+const uploadedSize = 240;
+
+/** A photo on its way to becoming the user's portrait. */
+export class KVClipPhotoPageState {
+  isSaving = false;
+
+  private constructor(
+    private readonly path: string,
+    readonly address: string,
+    readonly frame: PhotoFrame,
+  ) {
+    makeObservable<KVClipPhotoPageState, "setSaving">(
+      this,
+      { isSaving: observable, setSaving: action },
+      { name: "KVClipPhotoPageState" },
+    );
+  }
+
+  static async load(path: string): Promise<KVClipPhotoPageState> {
+    const address = await imageAddress(path);
+    const photo = new Image();
+    photo.src = address;
+    await photo.decode();
+    return new KVClipPhotoPageState(path, address, new PhotoFrame(photo.naturalWidth, photo.naturalHeight));
+  }
+
+  /** A failure leaves page and frame as they are. */
+  async save(page: PushedPage): Promise<void> {
+    if (this.isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
+    this.setSaving(true);
+    try {
+      const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ headUrl: await this.upload() });
+      KVLogger.logInfo(`vmtgGrpmgrSetUserInfo.res.rescode  ${rescode}`, tag);
+      if (rescode !== 0) throw new Error(`The service refuses it: ${rescode}`);
+      page.remove();
+    } catch (error) {
+      KVLogger.logError(`The portrait is not saved: ${error}`, tag);
+      if (page.isOpen) KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
+    } finally {
+      this.setSaving(false);
+    }
+  }
+
+  dispose(): void {
+    URL.revokeObjectURL(this.address);
+    unawaited(files.remove(this.path), tag);
+  }
+
+  private async upload(): Promise<string> {
+    const whole = await imageCropper.crop(this.path, this.frame.area);
+    const small = await imageCropper.sample(whole, uploadedSize).finally(() => files.remove(whole));
+    try {
+      const fileName = small.slice(small.lastIndexOf("/") + 1);
+      const bucket = KVConfig.getKestova();
+      const { rescode, token } = await KVUserInfoPBModel.vmtgCreateBlobixToken({ filename: fileName, bucket });
+      if (rescode !== 0) throw new Error(`No token: ${rescode}`);
+      const picture = { data: await files.read(small), fileName, token, bucket, appVersion: KVConfig.getVersion() };
+      const size = portraitSize * devicePixelRatio;
+      const address = await Portixblobix.uploadImage(picture, { mode: 4, width: size, height: size });
+      KVLogger.logInfo(`Portixblobix result ${address}`, tag);
+      return address;
+    } finally {
+      unawaited(files.remove(small), tag);
+    }
+  }
+
+  private setSaving(isSaving: boolean): void {
+    this.isSaving = isSaving;
+  }
+}

@@ -1,0 +1,55 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { KVTextField } from "../../components/fields/KVTextField";
+import { AppBarButton } from "../../components/pages/AppBarButton";
+import { KVPage } from "../../components/pages/KVPage";
+import { mayAct } from "../../core/ClickUtil";
+import { KVToast } from "../../core/KVToast";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
+import styles from "./KVModifyDetailWidget.module.css";
+
+const againstTheRules = 3640010;
+
+/** Changes the name that others see. */
+export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nick }: { nick: string }) {
+  const page = usePushedPage();
+  const [typed, setTyped] = useState(nick);
+  const [isSaving, setSaving] = useState(false);
+  const tell = (key: TextKey) => KVToast.show(getLocale(key));
+
+  const save = async () => {
+    if (isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
+    if (!typed.trim()) return tell("User_modify_none_null");
+    setSaving(true);
+    // The profile takes the name as the service gives it back.
+    const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
+    setSaving(false);
+    if (rescode === 0) page.remove();
+    else if (page.isOpen) tell(rescode === againstTheRules ? "User_nick_name_re_modify" : "User_modify_failed");
+  };
+  return (
+    <KVPage
+      title={getLocale("Sign_login_nick")}
+      isWaiting={isSaving}
+      actions={<AppBarButton onTap={save}>{getLocale("User_save")}</AppBarButton>}
+    >
+      <KVTextField
+        className={styles.name}
+        label={getLocale("Sign_login_nick")}
+        hintText={getLocale("User_input_your_nickname")}
+        value={typed}
+        onChanged={setTyped}
+        maxLength={15}
+        onOverflow={() => tell("User_nick_name_maximal_message")}
+        onFieldSubmitted={save}
+        inputAction="done"
+        textAlign="left"
+        counter="below"
+        autofocus
+      />
+    </KVPage>
+  );
+});

@@ -1,0 +1,65 @@
+import { action, computed, makeObservable, observable } from "mobx";
+import type { Area } from "../../platform/images/storeImage";
+
+const largestZoom = 2;
+
+/** A place on the frame, in fractions of its side from its middle: half a side reaches its edge. */
+interface FramePoint {
+  x: number;
+  y: number;
+}
+
+/** Which square of a photo stands in the frame. The frame is always full. */
+export class PhotoFrame {
+  /** 1 shows as much of the photo as fills the frame. */
+  zoom = 1;
+  /** The part of the photo in the middle of the frame, in fractions of its width and height. */
+  private middle = { x: 0.5, y: 0.5 };
+
+  constructor(
+    private readonly width: number,
+    private readonly height: number,
+  ) {
+    makeObservable<PhotoFrame, "middle">(
+      this,
+      { zoom: observable, middle: observable, area: computed, moveBy: action, zoomBy: action },
+      { name: "PhotoFrame" },
+    );
+  }
+
+  /** The part of the photo that the frame shows. */
+  get area(): Area {
+    const { x, y } = this.middle;
+    const { width, height } = this.shown;
+    return { left: x - width / 2, top: y - height / 2, right: x + width / 2, bottom: y + height / 2 };
+  }
+
+  /** The photo follows the finger. */
+  moveBy({ x, y }: FramePoint): void {
+    const { width, height } = this.shown;
+    this.place(this.middle.x - x * width, this.middle.y - y * height);
+  }
+
+  /** What is at that place of the frame stays there. */
+  zoomBy(factor: number, at: FramePoint = { x: 0, y: 0 }): void {
+    const before = this.shown;
+    this.zoom = Math.min(largestZoom, Math.max(1, this.zoom * factor));
+    const { width, height } = this.shown;
+    this.place(this.middle.x + at.x * (before.width - width), this.middle.y + at.y * (before.height - height));
+  }
+
+  /** How much of the photo's width and height the frame holds. */
+  private get shown(): { width: number; height: number } {
+    const side = Math.min(this.width, this.height) / this.zoom;
+    return { width: side / this.width, height: side / this.height };
+  }
+
+  private place(x: number, y: number): void {
+    const { width, height } = this.shown;
+    this.middle = { x: within(x, width / 2), y: within(y, height / 2) };
+  }
+}
+
+function within(place: number, margin: number): number {
+  return Math.min(1 - margin, Math.max(margin, place));
+}

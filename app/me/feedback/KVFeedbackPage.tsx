@@ -1,0 +1,95 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { Portixfeedback } from "../../bridges/feedback/Portixfeedback";
+import { MainButton } from "../../components/buttons/MainButton";
+import { KVTextField } from "../../components/fields/KVTextField";
+import { KVPage } from "../../components/pages/KVPage";
+import { RowGroup } from "../../components/rows/RowGroup";
+import { mayAct } from "../../core/ClickUtil";
+import { KVConfig } from "../../core/KVConfig";
+import { KVToast } from "../../core/KVToast";
+import { KVLogger } from "../../core/log/KVLogger";
+import { zipLogs } from "../../core/log/zipLogs";
+import { KVRouter } from "../../core/navigation/KVRouter";
+import type { Page } from "../../core/navigation/PageStack";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { TallyoInit } from "../../core/reports/TallyoInit";
+import { signedIn } from "../../core/signedIn";
+import { getLocale } from "../../core/texts/KVLocale";
+import styles from "./KVFeedbackPage.module.css";
+
+export const openFeedback = (): Page => ({ draw: () => <KVFeedbackPage /> });
+
+/** The words count for more than the log: without an archive they go alone. */
+async function post(comment: string, contact: string): Promise<boolean> {
+  const filePath = await zipLogs().catch((error) => {
+    KVLogger.logError(`feedback compress error:  ${error}`);
+    return undefined;
+  });
+  const { uid } = signedIn;
+  const tdid = await TallyoInit.deviceID();
+  const feedback = { appId: KVConfig.feedbackAppid, uid, comment, contact, tdid };
+  return Portixfeedback.post(filePath === undefined ? feedback : { ...feedback, filePath });
+}
+
+/** Takes what the user asks or proposes, and sends it with the app's log. */
+const KVFeedbackPage = observer(function KVFeedbackPage() {
+  const page = usePushedPage();
+  const [contact, setContact] = useState("");
+  const [comment, setComment] = useState("");
+  const [isSending, setSending] = useState(false);
+
+  const submit = async () => {
+    if (isSending || !mayAct({ offline: "Sign_bad_network" })) return;
+    setSending(true);
+    const isTaken = await post(comment, contact).catch((error) => {
+      KVLogger.logError(`feedback post  error:  ${error}`);
+      return false;
+    });
+    setSending(false);
+    if (isTaken) page.remove();
+    KVToast.show(getLocale(isTaken ? "User_feedback_thank" : "User_feedback_failed"));
+  };
+  return (
+    <KVPage
+      title={getLocale("Sign_my_feedback")}
+      leadingPress={signedIn.uid === "0" ? undefined : KVRouter.popToRoot}
+      isWaiting={isSending}
+    >
+      <RowGroup>
+        <KVTextField
+          className={styles.contact}
+          label={getLocale("User_feedback_contact_way")}
+          hintText={getLocale("User_feedback_contact_way")}
+          value={contact}
+          onChanged={setContact}
+          allow={/\d/}
+          maxLength={11}
+          keyboardType="tel"
+          autoComplete="tel"
+          inputAction="done"
+          textAlign="left"
+        />
+      </RowGroup>
+      <RowGroup>
+        <KVTextField
+          className={styles.comment}
+          label={getLocale("Sign_my_feedback")}
+          hintText={getLocale("User_feedback_input")}
+          value={comment}
+          onChanged={setComment}
+          maxLength={200}
+          maxLines={6}
+          textAlign="left"
+          counter="corner"
+          showClearButton={false}
+        />
+      </RowGroup>
+      <div className={styles.submit}>
+        <MainButton disabled={comment === ""} onTap={submit}>
+          {getLocale("User_feedback_commit")}
+        </MainButton>
+      </div>
+    </KVPage>
+  );
+});

@@ -1,0 +1,76 @@
+import { action, makeObservable, observable } from "mobx";
+import { KVAIUtils } from "../../core/KVAIUtils";
+import { unawaited } from "../../core/log/KVLogger";
+import { LocalDataManager } from "../../core/preferences/LocalDataManager";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
+import { KVIndexReport } from "../../core/reports/KVIndexReport";
+
+const tag = "KVAiLaboratoryWidget";
+const teenagerKey = "switch_teenager_mode_key";
+const settings = LocalDataManager.localDataManager;
+
+interface Choices {
+  isAiOpen: boolean;
+  /** From 0 to 10. */
+  denoiseValue: number;
+  isYoungerOpen: boolean;
+}
+
+/** What the user has chosen for his voice. Each choice is kept as it is made; in a meeting he hears it at once. */
+export class AiLaboratory implements Choices {
+  isAiOpen = true;
+  denoiseValue = 9;
+  isYoungerOpen = true;
+  private readonly touched = new Set<string>();
+
+  constructor(private readonly inMeeting: boolean) {
+    makeObservable<AiLaboratory, "change">(
+      this,
+      { isAiOpen: observable, denoiseValue: observable, isYoungerOpen: observable, change: action },
+      { name: "AiLaboratory" },
+    );
+    unawaited(this.load(), tag);
+  }
+
+  switchNoiseReduction(isAiOpen: boolean): void {
+    this.choose({ isAiOpen });
+    settings.setAIReductionSwitch(isAiOpen);
+    if (this.inMeeting) KVAIUtils.setAIDenoiseSwitch(isAiOpen);
+  }
+
+  chooseLevel(denoiseValue: number): void {
+    this.choose({ denoiseValue });
+    settings.setAIReductionLevel(denoiseValue);
+    if (this.inMeeting) KVAIUtils.setAIDenoiseLevel(denoiseValue);
+  }
+
+  switchYoungerMode(isYoungerOpen: boolean): void {
+    this.choose({ isYoungerOpen });
+    unawaited(LocalStorage.setBool(teenagerKey, isYoungerOpen), tag);
+  }
+
+  dispose(): void {
+    const { isAiOpen, denoiseValue, isYoungerOpen, inMeeting } = this;
+    KVIndexReport.reportAiLabBack({ isAiOpen, denoiseValue, isYoungerOpen, source: inMeeting ? 2 : 1 });
+  }
+
+  private async load(): Promise<void> {
+    const [isAiOpen, denoiseValue, isYoungerOpen] = await Promise.all([
+      settings.isAiReductionSwitchOpen(),
+      settings.getAIReductionLevel(),
+      LocalStorage.getBool(teenagerKey, true),
+    ]);
+    const kept = Object.entries({ isAiOpen, denoiseValue, isYoungerOpen });
+    // What the user has touched meanwhile is newer.
+    this.change(Object.fromEntries(kept.filter(([name]) => !this.touched.has(name))));
+  }
+
+  private choose(choice: Partial<Choices>): void {
+    for (const name of Object.keys(choice)) this.touched.add(name);
+    this.change(choice);
+  }
+
+  private change(choices: Partial<Choices>): void {
+    Object.assign(this, choices);
+  }
+}
