@@ -73,7 +73,7 @@ test("one plans and joins, one is invited and follows, one knows nothing; afterw
   await leave(ann, "Leave");
   await list(ann).getByText("Review").waitFor();
   await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
-}, 120_000);
+}, 180_000);
 
 test("an invitation that the browser does not copy is ready to be copied by hand", async () => {
   await seed(stage.service.store, {

@@ -1,3 +1,5 @@
+import { useEffect } from "react";
+import { loadPicture } from "../pictures/Picture";
 import { type ListEndTexts, ListEndView } from "./ListEndView";
 import type { ListEnd } from "./RefreshController";
 import { RefreshList, type RefreshListProps } from "./RefreshList";
@@ -28,5 +30,7 @@ const look = {
 
 /** The app's refreshable list. It loads more by itself near its end; the caller ends each load through the controller. */
 export function VXRefreshList(props: RefreshListProps) {
+  // Most failures come when there is no network to fetch their sign.
+  useEffect(() => loadPicture("base/icon_failed"), []);
   return <RefreshList {...props} look={look} />;
 }

@@ -58,7 +58,7 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
           <NoMeetings list={list} isAtTop={!isLatest} />
         )}
       </MeetingRefreshList>
-      {isOverHeader && <KVMeetingStableHeaderWidget />}
+      <KVMeetingStableHeaderWidget isShown={isOverHeader} />
     </main>
   );
 });

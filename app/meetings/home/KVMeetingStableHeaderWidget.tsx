@@ -5,10 +5,17 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { homeActions } from "./homeActions";
 import styles from "./KVMeetingStableHeaderWidget.module.css";
 
-/** Keeps the home tab's title and actions in reach while its list is scrolled. */
-export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHeaderWidget() {
+/**
+ * Keeps the home tab's title and actions in reach while its list is scrolled. It is there from the start, so that its
+ * pictures are too, whatever becomes of the network.
+ */
+export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHeaderWidget({
+  isShown,
+}: {
+  isShown: boolean;
+}) {
   return (
-    <header className={styles.bar}>
+    <header className={styles.bar} hidden={!isShown}>
       <h1>{getLocale("sign_tab_meeting")}</h1>
       <div className={styles.actions}>
         {homeActions().map(({ title, smallPicture, onTap }) => (
