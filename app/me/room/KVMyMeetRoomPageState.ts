@@ -1,5 +1,6 @@
 import { action, makeObservable, observable } from "mobx";
 import { RequestType } from "../../../protocol/generated/global_pb";
+import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { signedIn } from "../../core/signedIn";
@@ -35,7 +36,7 @@ export class KVMyMeetRoomPageState {
   }
 
   async save(page: PushedPage): Promise<void> {
-    if (this.isSaving) return;
+    if (this.isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
     this.setSaving(true);
     await this.send(page).finally(() => this.setSaving(false));
   }

@@ -96,6 +96,7 @@ export class KVMeetingCreateEditIndexState {
       if (!this.meetingInfo) KVMeetingReport.reportArrangeMeetingAlertClick(2);
       const { roomname } = this.room.settings;
       if (!roomname.trim()) KVToast.show(getLocale(roomname ? "Meeting_none_null_topic" : "Meeting_input_topic"));
+      else if (!mayAct({ offline: "Sign_bad_network" })) return;
       else if (this.meetingInfo) await this.modify(this.meetingInfo, page);
       else await this.order(page);
     });
@@ -164,7 +165,7 @@ export class KVMeetingCreateEditIndexState {
 
   private async actionCancel(page: PushedPage): Promise<void> {
     const { meetingInfo } = this;
-    if (!meetingInfo) return;
+    if (!meetingInfo || !mayAct({ offline: "Sign_bad_network" })) return;
     const { rescode, description } = await KVMeetingPBModel.reqMeetingCancel(meetingInfo.meetingId);
     unawaited(KVMeetingUtil.reqMeetingList(), tag);
     if (rescode !== 0) {
