@@ -3,6 +3,7 @@ import {
   type CSSProperties,
   type KeyboardEvent,
   memo,
+  startTransition,
   useEffect,
   useId,
   useLayoutEffect,
@@ -51,6 +52,9 @@ export function Wheels({ wheels, onChanged }: WheelsProps) {
 
 const rowHeight = 32;
 
+/** Rows before and after the one in the middle that are drawn with the sheet. The others follow while it slides in. */
+const drawnAtOnce = 5;
+
 const keys: Record<string, number | undefined> = {
   ArrowUp: -1,
   ArrowDown: 1,
@@ -70,6 +74,9 @@ const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Whee
   /** The row to which it turns by itself. That one is chosen already, and those on the way are not. */
   const aim = useRef<number>(undefined);
   const name = useId();
+  const isWhole = useAfterFrame();
+  const above = isWhole ? 0 : Math.max(0, start - drawnAtOnce);
+  const below = isWhole ? 0 : Math.max(0, rows.length - start - 1 - drawnAtOnce);
 
   const choose = (row: number) => {
     if (row === chosen.current || !page.isOpen) return;
@@ -110,7 +117,13 @@ const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Whee
         aria-activedescendant={`${name}${drawn}`}
         tabIndex={0}
         className={isOpen ? styles.rows : `${styles.rows} ${styles.still}`}
-        style={isOpen ? undefined : ({ "--place": `${drawn * rowHeight}px` } as CSSProperties)}
+        style={
+          {
+            "--place": `${drawn * rowHeight}px`,
+            "--above": `${above * rowHeight}px`,
+            "--below": `${below * rowHeight}px`,
+          } as CSSProperties
+        }
         onScroll={({ currentTarget }) => follow(currentTarget.scrollTop)}
         // A finger catches it on its way.
         onPointerDown={() => {
@@ -118,12 +131,12 @@ const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Whee
         }}
         onClick={({ target }) => {
           const row = [...(box.current?.children ?? [])].indexOf(target as Element);
-          if (row >= 0) turnTo(row);
+          if (row >= 0) turnTo(above + row);
         }}
         onKeyDown={turnByKey}
       >
-        {rows.map((words, row) => (
-          <Row key={words} id={`${name}${row}`} words={words} isChosen={row === drawn} />
+        {rows.slice(above, rows.length - below).map((words, place) => (
+          <Row key={words} id={`${name}${above + place}`} words={words} isChosen={above + place === drawn} />
         ))}
       </div>
       {behind && <span className={styles.behind}>{behind}</span>}
@@ -138,6 +151,16 @@ const Row = memo(function Row({ id, words, isChosen }: { id: string; words: stri
     </div>
   );
 });
+
+/** False in the frame that shows the view first, so that what it can do without holds nothing up. */
+function useAfterFrame(): boolean {
+  const [isAfter, setAfter] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => startTransition(() => setAfter(true)));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return isAfter;
+}
 
 /** One notch of a mouse's wheel is one row; by itself it would skip three. */
 function useTurningByMouse(box: React.RefObject<HTMLElement | null>, turnBy: (step: number) => void): void {

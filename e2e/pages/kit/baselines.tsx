@@ -13,6 +13,11 @@ function GrowingField() {
   return <KVTextField value={text} onChanged={setText} label="Field" textAlign="left" grows={{ from: 30, to: 80 }} />;
 }
 
+function PlainField() {
+  const [text, setText] = useState("");
+  return <KVTextField value={text} onChanged={setText} label="Field" />;
+}
+
 const views = {
   nothing: null,
   longList: <LongList rows={rows} keyOf={({ id }) => String(id)} startAt={startAt} draw={draw} />,
@@ -25,6 +30,7 @@ const views = {
       itemContent={(_, row) => draw(row)}
     />
   ),
+  plainField: <PlainField />,
   growingField: <GrowingField />,
   bareField: <textarea aria-label="Field" />,
 } satisfies Record<string, ReactNode>;

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { KVImageButton } from "../../../app/components/buttons/KVImageButton";
-import { CustomSwitch } from "../../../app/components/choices/CustomSwitch";
-import { KVTextField } from "../../../app/components/fields/KVTextField";
+import { KVMeetingNameWidget } from "../../../app/components/fields/KVMeetingNameWidget";
 import { KVPage } from "../../../app/components/pages/KVPage";
 import { Avatar } from "../../../app/components/pictures/Avatar";
 import { Picture } from "../../../app/components/pictures/Picture";
 import { ItemDetail } from "../../../app/components/rows/ItemDetail";
+import { MeetingPasswordRows } from "../../../app/components/rows/MeetingPasswordRows";
 import { PersonRow } from "../../../app/components/rows/PersonRow";
 import { RowGroup } from "../../../app/components/rows/RowGroup";
 import { KVToast } from "../../../app/core/KVToast";
@@ -14,10 +14,10 @@ import { names } from "./names";
 
 export function Rows() {
   const [isOn, setOn] = useState(true);
+  const [topic, setTopic] = useState("Ada's meeting room, which has a long name");
   const [password, setPassword] = useState("123");
   const [chosen, choose] = useState<readonly string[]>([]);
   const tell = () => KVToast.show(getLocale("Meeting_copy_success"));
-  const off = getLocale("Meeting_enter_auto_camera_off");
   return (
     <KVPage title={getLocale("Sign_my_system_setting")}>
       <RowGroup>
@@ -35,12 +35,10 @@ export function Rows() {
         ))}
       </RowGroup>
       <RowGroup>
-        <ItemDetail title={off}>
-          <CustomSwitch value={isOn} onChanged={setOn} label={off} />
-        </ItemDetail>
-        <ItemDetail title={getLocale("User_psd")}>
-          <KVTextField value={password} onChanged={setPassword} label={getLocale("User_psd")} />
-        </ItemDetail>
+        <KVMeetingNameWidget name={topic} onValueChanged={setTopic} />
+      </RowGroup>
+      <RowGroup>
+        <MeetingPasswordRows isOpen={isOn} onSwitched={setOn} password={password} onTyped={setPassword} />
         <ItemDetail title={getLocale("Meeting_input_right_meetingid")} value="2027-03-30 15:00" height={48} />
         <ItemDetail title={getLocale("Sign_my_meetingroom")} picture="personal/me_my_meeting" onTap={tell} />
       </RowGroup>

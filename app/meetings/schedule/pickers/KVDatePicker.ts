@@ -9,10 +9,20 @@ const days = 366;
 export function KVDatePicker(current: Temporal.PlainDateTime, today: Temporal.PlainDate): Picker {
   const time = toQuarterHour(current);
   const ahead = today.until(time.toPlainDate()).days;
-  const rows = Array.from({ length: days }, (_, day) => today.add({ days: day }).toString());
   const start = ahead > 0 && ahead < days ? ahead : 0;
   return {
-    wheels: [{ label: getLocale("Meeting_start_time"), rows, start, share: 2 }, ...timeWheels(time)],
+    wheels: [{ label: getLocale("Meeting_start_time"), rows: daysFrom(today), start, share: 2 }, ...timeWheels(time)],
     finalTime: ([day = 0, hour, quarter]) => timeOn(today.add({ days: day }), hour, quarter),
   };
+}
+
+/** Written month by month: 366 dates of a calendar would be felt when the sheet opens. */
+function daysFrom(today: Temporal.PlainDate): string[] {
+  const rows: string[] = [];
+  for (let first = today; rows.length < days; first = first.add({ months: 1 }).with({ day: 1 })) {
+    const { day, daysInMonth } = first;
+    const month = first.toString().slice(0, -2);
+    for (let next = day; next <= daysInMonth; next += 1) rows.push(month + String(next).padStart(2, "0"));
+  }
+  return rows.slice(0, days);
 }

@@ -48,3 +48,8 @@ test("the weekdays begin with today", () => {
     "Friday",
   ]);
 });
+
+test("no day of the next 366 is left out", () => {
+  const { rows = [] } = KVDatePicker(today.toPlainDateTime(), today).wheels[0] ?? {};
+  expect(rows).toEqual(Array.from({ length: 366 }, (_, day) => today.add({ days: day }).toString()));
+});
