@@ -59,7 +59,7 @@ const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
   const room = useRoomController();
   const { roomIsLock, meetingTitle, meetingId } = room.dataModel;
   const invite = () => {
-    if (getSelection()?.isCollapsed !== false) showSharePopover(room);
+    if (getSelection()?.isCollapsed !== false) KVActionInvoker.invokeCmd(showSharePopover, room);
   };
   return (
     <div className={styles.info}>
