@@ -34,7 +34,7 @@ export const onScreenModeTap: KVAbsActionCmd = async (room) => {
 
   if (await sharing.chooseScreen()) {
     const asked = sharing.begin(MFShareScreen);
-    await tellOutcome(room, asked);
+    await KVToast.whileWaiting(tellOutcome(room, asked));
     const answer = await asked;
     if (answer) KVMetricsReporter.reportShareScreenResult(answer.rescode);
   } else if (dataModel.share.isSharing && !room.exit.isLeavingRoom) tell("Not_operation_under_speaker");
