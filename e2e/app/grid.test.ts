@@ -125,15 +125,14 @@ test("a tap shows the bars once, and a swipe does not", async () => {
   await (await finger(page))(750, 150);
   await sees(page, "5");
   expect(await areShown()).toBe(true);
-  // For a moment after each change pages take no tap, which may have been meant for what was there.
-  const hasRested = () => page.locator("[data-resting]").first().waitFor({ state: "detached" });
   await page.getByRole("article", { name: "Member 5" }).getByRole("button", { name: "More" }).tap();
   await page.getByRole("dialog").waitFor();
-  await hasRested();
+  // A tap that follows at once would be taken for the second half of a double one.
+  await page.waitForTimeout(400);
   await page.touchscreen.tap(100, 100);
   await page.getByRole("dialog").waitFor({ state: "detached" });
-  await hasRested();
   expect(await areShown()).toBe(true);
+  await page.waitForTimeout(400);
   await page.touchscreen.tap(300, 300);
   expect(await areShown()).toBe(false);
 });
