@@ -14,52 +14,59 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 const openPage = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`);
 
 /** Opens the room of the next guest. */
-async function enter(meeting: TestMeeting, page: Page): Promise<string> {
-  const { uid, token, room } = meeting.invite();
+async function enter(meeting: TestMeeting, page: Page, more: object = {}): Promise<void> {
+  const seat = { ...meeting.invite(), more };
   await page.waitForFunction(() => window.room);
-  await page.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room), { uid, token, room });
-  return uid;
+  await page.evaluate(({ uid, token, room, more }) => window.room.enter(uid, token, room, more), seat);
 }
 
-/** A host who asks the servers as the menus do that he has not got yet. */
-async function hostOf(meeting: TestMeeting) {
-  const { uid, token, room } = meeting.invite();
-  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/roomState.html`);
-  await page.waitForFunction(() => window.roomState);
-  await page.evaluate((seat) => window.roomState.enter(seat.uid, seat.token, seat.room), { uid, token, room });
-  return {
-    ask: (name: string, wish: object) =>
-      page.evaluate((asked) => window.roomState.ask(asked.name as never, asked.wish), { name, wish }),
-    /** What he hears and sees of a member. */
-    knows: (uid: string) =>
-      page.evaluate((uid) => window.roomState.known().members.find(({ userId }) => userId === uid), uid),
-  };
-}
-
-test("buttons, rights and what others hear and see agree", async () => {
+test("a host mutes all, lets one speak, takes the word back and invites him; all screens agree", async () => {
   const meeting = new TestMeeting(stage.service);
-  const host = await hostOf(meeting);
-  const ann = await openPage();
-  const uid = await enter(meeting, ann);
-  const others = (isAudioOff: boolean, isVideoOff: boolean) =>
-    expect.poll(() => host.knows(uid)).toMatchObject({ isAudioOff, isVideoOff });
+  const [host, ann] = [await openPage(), await openPage()];
+  await enter(meeting, host, { nick: "Host", closeCamera: true });
+  await enter(meeting, ann, { nick: "Ann" });
+  const inList = host.getByRole("tabpanel", { name: "All" }).getByRole("button", { name: /^Ann/ });
+  /** What the host's list says of her devices. */
+  const others = (...signs: string[]) =>
+    expect
+      .poll(() => inList.getByRole("img").evaluateAll((signs) => signs.map((sign) => sign.getAttribute("alt"))))
+      .toEqual(signs);
+  const choose = async (item: string) => {
+    await inList.click();
+    await button(host, item).click();
+  };
 
   await button(ann, "Don't open").click();
-  await others(false, true);
+  await host.getByRole("button", { name: /^Participant/ }).click();
+  await others("Camera Off", "Microphone on");
   await button(ann, "Camera On").click();
   await button(ann, "Microphone Off").click();
-  await others(true, false);
+  await others("Microphone Off");
   await button(ann, "Microphone on").click();
-  await others(false, false);
+  await others("Microphone on");
 
-  await host.ask("updateAllMediaAuth", { memberFAuthority: 2 });
-  await others(true, false);
+  await button(host, "Back").click();
+  await host.getByRole("article", { name: "Host" }).click();
+  await host.locator("button", { hasText: "More" }).click();
+  await button(host, "Mute all").click();
   await button(ann, "Apply to speak").click();
   await button(ann, "Cancel").waitFor();
-  await host.ask("vmtgMtgmgrHostHandlerFAuthority", { applyMember: uid, isAgree: true, isApplyAudioType: true });
+  await host.getByRole("button", { name: /^Participant/ }).click();
+  await others("Apply to speak");
+  await host.getByRole("tab", { name: "Applying(1)" }).click();
+  await button(host, "Enable microphone").click({ delay: 300 });
   await button(ann, "Microphone on").click();
-  await others(false, false);
-});
+  await host.getByRole("tab", { name: /^All/ }).click();
+  await others("Microphone on");
+
+  await choose("Disable microphone");
+  await button(ann, "Apply to speak").waitFor();
+  await others("Microphone Off");
+  await choose("Enable microphone");
+  await button(ann, "Turn on").click();
+  await button(ann, "Microphone Off").waitFor();
+  await others("Microphone on");
+}, 120_000);
 
 test("the camera starts without a question for whoever wants none", async () => {
   const ann = await openPage();
