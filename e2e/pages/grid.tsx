@@ -10,6 +10,7 @@ import { connectHost } from "../../app/platform/channels/channels";
 import type { AppSide } from "../../app/platform/channels/Host";
 import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
 import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import type { RoomController } from "../../app/room/core/RoomController";
@@ -135,12 +136,13 @@ declare global {
 const root = document.getElementById("app") as HTMLElement;
 standInFrame(root);
 wide(true);
-setDoors({ memberSheet: async () => openMemberSheet });
+setDoors({ memberSheet: async () => openMemberSheet, memberList: async () => openMemberList });
 KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
 const stack = new PageStack();
 stack.push({ draw: () => <Room /> });
 const room = {
   dataModel,
+  context: stack,
   livingMode: new LivingModeMixin(),
   exit: { isLeavingRoom: false },
   sharing: {},

@@ -46,7 +46,12 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
   useEffect(() => KVEventBusUtils.on(KVSearchEventBus, () => latest.current()), []);
 
   const [isTyping, setTyping] = useState(false);
-  useEffect(() => (isTyping ? standUpright() : undefined), [isTyping]);
+  useEffect(() => {
+    if (!isTyping) return;
+    const turnBack = standUpright();
+    // Whoever leaves the field by a tap on what he has found still meets it.
+    return () => void setTimeout(turnBack, 300);
+  }, [isTyping]);
 
   const isSearching = showClearButton && text !== "";
   return (
