@@ -1,6 +1,6 @@
 import { reaction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useDeferredValue, useEffect, useState } from "react";
 import { KVSearchWidget } from "../../../components/fields/KVSearchWidget";
 import { LongList } from "../../../components/lists/LongList";
 import { ScrollerContext } from "../../../components/lists/ScrollerContext";
@@ -38,6 +38,8 @@ export function openMemberList(): Page {
 const MemberList = observer(function MemberList({ tabs }: { tabs: TabController }) {
   const [wanted, setWanted] = useState("");
   const { requests } = useRoomController().dataModel;
+  // What nobody sees yet keeps nobody waiting.
+  const hasOpened = useDeferredValue(true, false);
 
   // Each list begins whole.
   useEffect(() => reaction(() => tabs.index, emptySearch), [tabs]);
@@ -74,9 +76,14 @@ const MemberList = observer(function MemberList({ tabs }: { tabs: TabController 
       {/* Each list scrolls by itself. */}
       <ScrollerContext value={null}>
         <TabPages controller={tabs} tabs={lists.map(({ title }) => getLocale(title))}>
-          {lists.map((list, index) => (
-            <Members key={list.title} list={list} wanted={index === tabs.index ? wanted : ""} />
-          ))}
+          {lists.map((list, index) => {
+            const isShown = index === tabs.index;
+            return (
+              (isShown || hasOpened) && (
+                <Members key={list.title} list={list} isShown={isShown} wanted={isShown ? wanted : ""} />
+              )
+            );
+          })}
         </TabPages>
       </ScrollerContext>
     </KVPage>
@@ -98,14 +105,23 @@ const ListTitle = observer(function ListTitle({ list: { title, membersOf } }: { 
   );
 });
 
-const Members = observer(function Members({ list: { title, membersOf }, wanted }: { list: List; wanted: string }) {
+interface MembersProps {
+  list: List;
+  isShown: boolean;
+  /** Part of the names that the user looks for. */
+  wanted: string;
+}
+
+const Members = observer(function Members({ list: { title, membersOf }, isShown, wanted }: MembersProps) {
   const members = membersOf(useRoomController().dataModel);
   return (
     <LongList<OnlineUser>
       label={getLocale(title)}
       rows={wanted ? members.filter(({ userName }) => userName.includes(wanted)) : members}
       keyOf={({ userId }) => userId}
-      draw={(member, place) => <MemberRow member={member} place={place} isForRequest={title === "Meeting_applying"} />}
+      draw={(member, place) => (
+        <MemberRow member={member} place={place} isShown={isShown} isForRequest={title === "Meeting_applying"} />
+      )}
     />
   );
 });

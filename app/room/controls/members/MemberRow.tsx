@@ -13,12 +13,14 @@ interface MemberRowProps {
   member: OnlineUser;
   /** Counts from the top of the list. */
   place: number;
+  /** Its list is the one that the user looks at. */
+  isShown: boolean;
   /** Instead of how his devices stand it shows what he asks for. */
   isForRequest: boolean;
 }
 
 /** One member in the list. */
-export const MemberRow = observer(function MemberRow({ member, place, isForRequest }: MemberRowProps) {
+export const MemberRow = observer(function MemberRow({ member, place, isShown, isForRequest }: MemberRowProps) {
   const room = useRoomController();
   const open = () => {
     openMemberSheetOfList(member, room.context);
@@ -33,14 +35,14 @@ export const MemberRow = observer(function MemberRow({ member, place, isForReque
       nameMark={member.isSelf ? `（${getLocale("Meeting_Me")}）` : undefined}
       label={member.isHost ? getLocale("Meeting_Host") : undefined}
       portrait={member.userPortrait}
-      signs={!isForRequest && <DeviceSigns member={member} />}
+      signs={!isForRequest && <DeviceSigns member={member} isShown={isShown} />}
       buttons={isForRequest && <GrantButtons member={member} place={place} />}
       onTap={open}
     />
   );
 });
 
-const DeviceSigns = observer(function DeviceSigns({ member }: { member: OnlineUser }) {
+const DeviceSigns = observer(function DeviceSigns({ member, isShown }: Pick<MemberRowProps, "member" | "isShown">) {
   const { isPhoneUser, isRequestingCamera, isVideoOff, isRequestingMic, isAudioOff, hasAudioAuth } = member;
   return (
     <>
@@ -53,7 +55,7 @@ const DeviceSigns = observer(function DeviceSigns({ member }: { member: OnlineUs
       {isRequestingMic ? (
         <Picture name="livingRoom/icon_meeting_microphone_apply" size={30} alt={getLocale("Room_Mic_apply")} />
       ) : !isAudioOff && hasAudioAuth ? (
-        <Voice member={member} />
+        <Voice member={member} isShown={isShown} />
       ) : (
         <Picture name="livingRoom/list_mic_close" size={30} alt={getLocale("Meeting_micro_off")} />
       )}
@@ -62,6 +64,6 @@ const DeviceSigns = observer(function DeviceSigns({ member }: { member: OnlineUs
 });
 
 /** Alone follows the volume, which comes twice a second. */
-const Voice = observer(function Voice({ member }: { member: OnlineUser }) {
-  return <KVMicVolumeWidget volume={member.volume} size={30} isWhiteBackground />;
+const Voice = observer(function Voice({ member, isShown }: Pick<MemberRowProps, "member" | "isShown">) {
+  return <KVMicVolumeWidget volume={isShown ? member.volume : 0} size={30} isWhiteBackground />;
 });
