@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { CDPSession, Page } from "playwright-core";
 import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { TestMeeting } from "../e2e/support/meeting";
@@ -18,14 +18,22 @@ async function open(meeting: TestMeeting): Promise<Page> {
   return page;
 }
 
-/** The time of the page's own thread for one move of a finger that draws, in milliseconds. */
-async function timeOfMove(page: Page): Promise<number> {
+/** Tells how long the page's own thread has worked, in milliseconds: other programs on the machine do not count. */
+async function clockOf(page: Page): Promise<{ session: CDPSession; busy: () => Promise<number> }> {
   const session = await page.context().newCDPSession(page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const busy = async () => {
-    const { metrics } = await session.send("Performance.getMetrics");
-    return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
+  return {
+    session,
+    async busy() {
+      const { metrics } = await session.send("Performance.getMetrics");
+      return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
+    },
   };
+}
+
+/** For one move of a finger that draws. */
+async function timeOfMove(page: Page): Promise<number> {
+  const { session, busy } = await clockOf(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
     session.send("Input.dispatchTouchEvent", { type, touchPoints });
   const moves = 100;
@@ -61,8 +69,16 @@ test("joining a board of 2,000 drawings, against its bare catch-up", async () =>
   const host = await open(meeting);
   await host.evaluate(() => window.whiteboard.fill(2000, [1, 2, 3, 4, 5]));
   const page = await open(meeting);
-  const rounds: { ours: number; bare: number }[] = [];
-  for (let round = 0; round < 7; round += 1) rounds.push(await page.evaluate(() => window.whiteboard.join()));
-  const [ours, baseline] = [middle(rounds.map(({ ours }) => ours)), middle(rounds.map(({ bare }) => bare))];
+  const { busy } = await clockOf(page);
+  const timeOf = async (work: "join" | "catchUp") => {
+    const times: number[] = [];
+    for (let round = 0; round < 7; round += 1) {
+      const begin = await busy();
+      await page.evaluate((work) => window.whiteboard[work](), work);
+      times.push((await busy()) - begin);
+    }
+    return middle(times);
+  };
+  const [baseline, ours] = [await timeOf("catchUp"), await timeOf("join")];
   report("Joining a board of 2,000 drawings", { ours, baseline, unit: "ms", aim: 1.5 });
 });

@@ -99,21 +99,22 @@ const whiteboard = {
     return { ours, bare };
   },
 
-  /** How long it takes to come back to the running session, and how long its bare catch-up. */
-  async join(): Promise<{ ours: number; bare: number }> {
+  /** Asks for everything that was drawn, and does nothing with it. */
+  async catchUp(): Promise<void> {
     const { session } = board;
     if (!session) throw new Error("There is no board");
     const { getIntervalNotify } = KVWBRequestModel.of(session);
-    const begin = performance.now();
     for (let next = 0, isBehind = true; isBehind; ) {
       const answer = await getIntervalNotify(next, -1);
       next = Number(answer?.notifyList.at(-1)?.sequence) + 1;
       isBehind = next <= Number(answer?.lastSequence);
     }
-    const middle = performance.now();
+  },
+
+  /** Comes to the running session anew, until everything is drawn. */
+  async join(): Promise<void> {
     await board.join();
     await when(() => board.session?.hasHistory === true);
-    return { ours: performance.now() - middle, bare: middle - begin };
   },
 
   /** What the board makes of documents of others. Nothing of those that it cannot read. */

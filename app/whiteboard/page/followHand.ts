@@ -42,8 +42,14 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
   };
 
   const onDown = (event: PointerEvent) => {
-    const { pointerId, pointerType, button } = event;
+    const { pointerId, pointerType, button, isPrimary } = event;
     if (pointerType === "mouse" && button !== 0) return;
+    if (isPrimary) {
+      // The first finger on the screen. If others are still thought to be there, their lifting was never told.
+      lift("end");
+      down.clear();
+      isCrowded = false;
+    }
     down.add(pointerId);
     if (down.size > 1) {
       lift("end");

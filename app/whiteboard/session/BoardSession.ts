@@ -126,11 +126,10 @@ export class BoardSession {
     runInAction(() => (this.hasHistory = true));
   }
 
-  /** What lies on the page that everybody sees. */
+  /** What lies on the page that everybody sees. The history shows at once, when all of it has come. */
   get drawings(): readonly Drawing[] {
     const { pageId, acts, kept, hasHistory } = this;
-    const known = acts.drawings(pageId);
-    return hasHistory ? known : [...kept.filter((drawing) => drawing.pageId === pageId), ...known];
+    return hasHistory ? acts.drawings(pageId) : kept.filter((drawing) => drawing.pageId === pageId);
   }
 
   /** Keeps the user's own part on the phone, for when he comes back. */
