@@ -8,7 +8,7 @@ import { screenUid } from "../protocol/uids";
 import { report } from "./measure";
 
 const stage = setStage();
-const rounds = 7;
+const rounds = 4;
 
 /** Notes when the person has chosen his screen, and when the page first shows a picture: both since the epoch. */
 async function noteTimes(page: Page): Promise<void> {

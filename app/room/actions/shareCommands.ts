@@ -20,9 +20,9 @@ const tell = (key: TextKey, duration?: number) =>
 /** Shares the own screen. The browser asks for it within the tap; the meeting hears of it when something is chosen. */
 export const onScreenModeTap: KVAbsActionCmd = async (room) => {
   const { sharing, dataModel } = room;
-  // The browser still asks, or the service: a second tap begins nothing.
-  if (sharing.own) return;
   if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
+  // The browser is still asked, or the service: a second tap begins nothing.
+  if (sharing.own) return;
   const hasAuth = dataModel.self.hasAuthority(MFShareScreen);
   const refusal = !hasAuth ? "Share_no_permission" : !canShareScreen() ? "System_version_low" : undefined;
   KVMeetingRoomReport.reportMeetingRoomShareClick({ hasAuth, isShareSuccess: !refusal });
@@ -49,8 +49,8 @@ export const stopScreenShare: KVAbsActionCmd = ({ sharing }) => {
 /** Opens the whiteboard for all. */
 export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
   const { sharing, dataModel } = room;
-  if (sharing.own) return;
   if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
+  if (sharing.own) return;
   if (!dataModel.self.hasAuthority(MFWhiteboard)) return tell("Wb_open_no_permission");
   const answer = await sharing.begin(MFWhiteboard);
   if (room.exit.isLeavingRoom || answer?.rescode === 0) return;
