@@ -4,6 +4,7 @@ import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { Cover } from "../components/motion/Cover";
 import { FadingCircle } from "../components/motion/FadingCircle";
 import { getLocale } from "../core/texts/KVLocale";
+import { KVMessageListWidget } from "./chat/KVMessageListWidget";
 import type { ModeKind } from "./core/modes/LivingModeBase";
 import { useRoomController } from "./core/RoomProvider";
 import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
@@ -33,6 +34,7 @@ export const Room = observer(function Room() {
           <View />
         </KVRoomHoverWidget>
       </Cover>
+      {livingMode.needIMPopupWindow && <KVMessageListWidget />}
       {dataModel.isJoining && (
         <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
           <FadingCircle size={36} color="var(--white_80)" />

@@ -9,6 +9,7 @@ export function hangDoors(): void {
     memberSheet: async () => (await import("../room/controls/members/MemberSheet")).openMemberSheet,
     memberList: async () => (await import("../room/controls/members/MemberList")).openMemberList,
     moreMenu: async () => (await import("../room/controls/more/MoreMenu")).openMoreMenu,
+    roomChat: async () => (await import("../room/chat/KVIMChatContainerWidget")).openRoomChat,
     inviteSheet: async () => (await import("../room/controls/invite/InviteSheet")).openInviteSheet,
     meetingScore: async () => (await import("../room/score/openMeetingScore")).openMeetingScore,
     addressBookInvite: async () => (await import("../addressbook/invite/openAddressBookInvite")).openAddressBookInvite,

@@ -18,9 +18,7 @@ const openPage = () => newPerson(stage.browser, "about:blank");
 async function enter(meeting: TestMeeting, nick: string, { isSeen = false, page = openPage() } = {}): Promise<Page> {
   const entering = await page;
   await entering.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
-  await entering.waitForFunction(() => window.room);
-  const seat = { ...meeting.invite(), more: { nick, closeCamera: !isSeen } };
-  await entering.evaluate(({ uid, token, room, more }) => window.room.enter(uid, token, room, more), seat);
+  await meeting.openRoom(entering, { nick, closeCamera: !isSeen });
   if (isSeen) await press(entering, "Open");
   return entering;
 }

@@ -13,18 +13,11 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 
 const openPage = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`);
 
-/** Opens the room of the next guest. */
-async function enter(meeting: TestMeeting, page: Page, more: object = {}): Promise<void> {
-  const seat = { ...meeting.invite(), more };
-  await page.waitForFunction(() => window.room);
-  await page.evaluate(({ uid, token, room, more }) => window.room.enter(uid, token, room, more), seat);
-}
-
 test("a host mutes all, lets one speak, takes the word back and invites him; all screens agree", async () => {
   const meeting = new TestMeeting(stage.service);
   const [host, ann] = [await openPage(), await openPage()];
-  await enter(meeting, host, { nick: "Host", closeCamera: true });
-  await enter(meeting, ann, { nick: "Ann" });
+  await meeting.openRoom(host, { nick: "Host", closeCamera: true });
+  await meeting.openRoom(ann, { nick: "Ann" });
   const inList = host.getByRole("tabpanel", { name: "All" }).getByRole("button", { name: /^Ann/ });
   /** What the host's list says of her devices. */
   const others = (...signs: string[]) =>
@@ -70,20 +63,20 @@ test("a host mutes all, lets one speak, takes the word back and invites him; all
 
 test("the camera starts without a question for whoever wants none", async () => {
   const ann = await openPage();
-  await enter(new TestMeeting(stage.service), ann);
+  await new TestMeeting(stage.service).openRoom(ann);
   await ann.getByText("No more inquiries").click();
   await ann.keyboard.press("Escape");
   await button(ann, "Open").click();
   await button(ann, "Camera Off").waitFor();
 
   await ann.reload();
-  await enter(new TestMeeting(stage.service), ann);
+  await new TestMeeting(stage.service).openRoom(ann);
   await button(ann, "Camera Off").waitFor();
 });
 
 test("a phone turns on its side and back, with all buttons in reach", async () => {
   const ann = await openPage();
-  await enter(new TestMeeting(stage.service), ann);
+  await new TestMeeting(stage.service).openRoom(ann);
   await button(ann, "Open").click();
   await button(ann, "Turn to landscape").click();
   await button(ann, "Turn upright").waitFor();

@@ -28,15 +28,7 @@ async function enter(
 
 async function enterOn(page: Page, meeting: TestMeeting, nick: string): Promise<void> {
   await page.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
-  await page.waitForFunction(() => window.room);
-  const { uid, token, room } = meeting.invite();
-  const more = { nick, closeCamera: true };
-  await page.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room, seat.more), {
-    uid,
-    token,
-    room,
-    more,
-  });
+  await meeting.openRoom(page, { nick, closeCamera: true });
 }
 
 /** A page on which nothing moves. */

@@ -37,7 +37,15 @@ eventChannel("portixsonari_event_channel").listen(null, (event) => {
   heard.push({ name: broadcastName, data: broadcastData, at: performance.now() });
 });
 
+/** When each chat line has arrived, in milliseconds since 1970. */
+const lineTimes: number[] = [];
+eventChannel("portix_chatto_event").listen(null, (event) => {
+  if ((event as ValueMap).methodName === "afterReceivingMessage")
+    lineTimes.push(performance.timeOrigin + performance.now());
+});
+
 const member = {
+  lineTimes,
   /** Every event of the media engine. */
   heard,
   /** Every frame that was to be seen, from `watchFrames` on. */

@@ -8,6 +8,7 @@ import { SupportedLanguage } from "../../app/core/texts/SupportedLanguage";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { openRoomChat } from "../../app/room/chat/KVIMChatContainerWidget";
 import { openInviteSheet } from "../../app/room/controls/invite/InviteSheet";
 import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
@@ -39,6 +40,7 @@ setDoors({
   meetingRoom: async () => openRoom,
   memberSheet: async () => openMemberSheet,
   memberList: async () => openMemberList,
+  roomChat: async () => openRoomChat,
   moreMenu: async () => openMoreMenu,
   inviteSheet: async () => openInviteSheet,
 });

@@ -23,9 +23,13 @@ export class Member {
     });
   }
 
-  /** A call to the media engine. */
-  call(method: string, args: object = {}): Promise<unknown> {
-    return this.page.evaluate((call) => window.member.call(call.method, call.args), { method, args: args as never });
+  /** A call to the media engine, or on another channel. */
+  call(method: string, args: object = {}, channel = "portixsonari"): Promise<unknown> {
+    return this.page.evaluate((call) => window.member.call(call.method, call.args, call.channel), {
+      method,
+      args: args as never,
+      channel,
+    });
   }
 
   /** Joins the media as the app does. Beauty takes more time than all the rest on a machine without a graphics card. */
@@ -79,6 +83,19 @@ export class TestMeeting {
     const guest = this.host ?? addGuest(this.service.store, "device", 3600);
     this.host = undefined;
     return { ...guest, room: this.room };
+  }
+
+  /** Opens the app's room for somebody, on a page that stands at `room.html`. Answers his uid. */
+  async openRoom(page: Page, more: object = {}): Promise<string> {
+    const { uid, token, room } = this.invite();
+    await page.waitForFunction(() => window.room);
+    await page.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room, seat.more), {
+      uid,
+      token,
+      room,
+      more,
+    });
+    return uid;
   }
 
   /** Gives somebody a seat, and no part in the media yet. */

@@ -1,10 +1,10 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { codeFor } from "../../service/testing/codeFor";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 
 /** Presses what bears just this name, as a person would. */
-export function press(page: Page, name: string): Promise<void> {
+export function press(page: Page | Locator, name: string): Promise<void> {
   return page.getByRole("button", { name, exact: true }).click();
 }
 

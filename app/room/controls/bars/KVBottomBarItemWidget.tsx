@@ -1,5 +1,6 @@
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
+import { RedPoint } from "../RedPoint";
 import styles from "./KVRoomBottomBarWidget.module.css";
 
 interface KVBottomBarItemWidgetProps {
@@ -9,6 +10,8 @@ interface KVBottomBarItemWidgetProps {
   subText?: string | number;
   /** How things stand, for whoever points at the button or hears it read aloud. */
   state?: string;
+  /** Something that the user has not read lies behind the button. */
+  hasUnread?: boolean;
   disabled?: boolean;
   onSelect: () => void;
 }
@@ -19,12 +22,16 @@ export function KVBottomBarItemWidget({
   text,
   subText,
   state,
+  hasUnread = false,
   disabled = false,
   onSelect,
 }: KVBottomBarItemWidgetProps) {
   return (
     <button type="button" className={styles.item} title={state} disabled={disabled} onClick={onSelect}>
-      <Picture name={icon} size={30} />
+      <span className={styles.picture}>
+        <Picture name={icon} size={30} />
+        {hasUnread && <RedPoint />}
+      </span>
       <span className={styles.caption}>
         {text}
         {subText !== undefined && <b> {subText}</b>}

@@ -9,6 +9,7 @@ import { showInviteMember } from "../../actions/showInviteMember";
 import { KVActionCmdJumpIM, KVActionCmdJumpOnlineList, showMeetingMore } from "../../actions/viewCommands";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import { useRoomController } from "../../core/RoomProvider";
+import { RedPoint } from "../RedPoint";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
 import styles from "./KVRoomBottomBarWidget.module.css";
 import { OwnDeviceItem } from "./OwnDeviceItem";
@@ -18,6 +19,7 @@ import { ShareItem } from "./ShareItem";
 export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
   const room = useRoomController();
   const isVertical = KVMeetingRoomUtil.isVertical();
+  const { hasUnReadContent } = room.imMessageBaseModel;
   const memberCount = room.dataModel.members.onlineList.length;
   const run = (cmd: KVAbsActionCmd) => () => KVActionInvoker.invokeCmd(cmd, room);
   /** Whoever comes back from the page sees the meeting and no bars. */
@@ -47,6 +49,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
         <KVBottomBarItemWidget
           icon="livingRoom/icon_livingroom_more"
           text={getLocale("Meeting_more")}
+          hasUnread={isVertical && hasUnReadContent}
           onSelect={run(showMeetingMore)}
         />
       )}
@@ -61,8 +64,11 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
       {!isVertical && (
         <div className={styles.entries}>
           {hasDoor("roomChat") && (
-            <button type="button" aria-label={getLocale("Meeting_chat")} onClick={leaveFor(KVActionCmdJumpIM)}>
-              <Picture name="livingRoom/icon_livingroom_chat" size={24} />
+            <button type="button" onClick={leaveFor(KVActionCmdJumpIM)}>
+              <span className={styles.picture}>
+                <Picture name="livingRoom/icon_livingroom_chat" size={24} alt={getLocale("Meeting_chat")} />
+                {hasUnReadContent && <RedPoint />}
+              </span>
             </button>
           )}
           {hasDoor("memberList") && (

@@ -12,6 +12,7 @@ import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import { useRoomController } from "../../core/RoomProvider";
 import type { CommonDataModel } from "../../core/state/CommonDataModel";
 import { ActionItem, ActionItems } from "../ActionItem";
+import { RedPoint } from "../RedPoint";
 import { RoomBox } from "../RoomBox";
 import { ScreenPicker } from "../ScreenPicker";
 import { type MenuItem, menuItems } from "./menuItems";
@@ -50,7 +51,9 @@ const MoreMenu = observer(function MoreMenu() {
                 text={getLocale(text)}
                 isDimmed={isDimmed}
                 onSelect={() => (isDimmed ? KVToast.show(getLocale("Not_operation_under_speaker")) : choose(item))}
-              />
+              >
+                {item.id === "chat" && room.imMessageBaseModel.hasUnReadContent && <RedPoint />}
+              </ActionItem>
             );
             if (item.id !== "screen") return cell;
             return (

@@ -1,0 +1,96 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { KVChatRefreshList } from "../../components/lists/KVChatRefreshList";
+import { LongList } from "../../components/lists/LongList";
+import type { LongListHandle } from "../../components/lists/LongListProps";
+import { AppBarButton } from "../../components/pages/AppBarButton";
+import { KVPage } from "../../components/pages/KVPage";
+import type { Doors } from "../../core/navigation/doors";
+import type { Page, PageStack } from "../../core/navigation/PageStack";
+import { getLocale } from "../../core/texts/KVLocale";
+import { standUpright } from "../../platform/frame/orientation";
+import { ChatWindow } from "../core/chat/ChatWindow";
+import { chatPageName } from "../core/chat/IMMessageBaseModel";
+import { useRoomController } from "../core/RoomProvider";
+import { ChatInput } from "./ChatInput";
+import styles from "./KVIMChatContainerWidget.module.css";
+import { KVIMChatSettingWidget } from "./KVIMChatSettingWidget";
+import { KVIMMessageItemWidget } from "./KVIMMessageItemWidget";
+
+/** Opens the chat, for a line to everybody or to one member. It opens once, however often it is asked for. */
+export function openRoomChat(facts: Doors["roomChat"], context: PageStack): Page | undefined {
+  if (context.find(chatPageName)) return undefined;
+  const lieDownAgain = standUpright();
+  return {
+    name: chatPageName,
+    draw: () => <KVIMChatContainerWidget {...facts} />,
+    dispose: lieDownAgain,
+  };
+}
+
+const KVIMChatContainerWidget = observer(function KVIMChatContainerWidget({ receiver }: Doors["roomChat"]) {
+  const { context } = useRoomController();
+  const openSettings = () => context.push({ draw: () => <KVIMChatSettingWidget /> });
+  return (
+    <KVPage
+      title={getLocale("Meeting_chat")}
+      actions={<AppBarButton onTap={openSettings}>{getLocale("Sign_login_setting")}</AppBarButton>}
+      foot={<ChatInput receiver={receiver} />}
+      className={styles.content}
+    >
+      <ChatLines />
+    </KVPage>
+  );
+});
+
+const ChatLines = observer(function ChatLines() {
+  const { imMessageBaseModel, dataModel } = useRoomController();
+  const [window] = useState(
+    () => new ChatWindow(imMessageBaseModel.imAllContentBeans, imMessageBaseModel.toUnReadIndex),
+  );
+  useEffect(() => window.follow(), [window]);
+
+  const { shown } = window;
+  const { rows, aim, hasEarlier, hasLater } = shown;
+  const list = useRef<LongListHandle>(null);
+  useLayoutEffect(() => {
+    if (shown.aim === "end") list.current?.scrollToEnd();
+    else if (shown.aim !== undefined) list.current?.scrollToRow(shown.aim);
+  }, [shown]);
+
+  const newest = aim === "end" ? rows.at(-1) : undefined;
+  return (
+    <>
+      <KVChatRefreshList
+        {...(hasEarlier && { onRefresh: () => closeKeyBoard(() => window.loadPreData()) })}
+        {...(hasLater && { onLoad: () => closeKeyBoard(() => window.loadMoreData()) })}
+      >
+        <LongList
+          ref={list}
+          rows={rows}
+          keyOf={({ index }) => String(index)}
+          draw={(line) => <KVIMMessageItemWidget line={line} />}
+          label={getLocale("Meeting_chat")}
+          startAt={typeof aim === "number" ? aim : 0}
+          followsEnd={!hasLater}
+          growsUpwards
+        />
+      </KVChatRefreshList>
+      {/* A list that told its changes would also read out what scrolls in. */}
+      <div aria-live="polite" className={styles.spoken}>
+        {newest && newest.senderUid !== dataModel.self.userId && (
+          <p key={newest.index}>
+            {dataModel.members.profileOf(newest.senderUid).userName}: {newest.content}
+          </p>
+        )}
+      </div>
+    </>
+  );
+});
+
+/** Whoever pulls wants to read. */
+function closeKeyBoard(thenLoad: () => void): void {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLTextAreaElement) focused.blur();
+  thenLoad();
+}

@@ -1,0 +1,76 @@
+import { observer } from "mobx-react-lite";
+import { OlvyDialog } from "../../components/dialogs/OlvyDialog";
+import { LongList } from "../../components/lists/LongList";
+import { usePushedPage } from "../../core/navigation/PageStackView";
+import { getLocale } from "../../core/texts/KVLocale";
+import { frame } from "../../platform/frame/frame";
+import type { ChatDraft } from "../core/chat/ChatDraft";
+import { everybody } from "../core/chat/KVIMContentBean";
+import type { RoomController } from "../core/RoomController";
+import type { CommonDataModel } from "../core/state/CommonDataModel";
+import styles from "./showReceivers.module.css";
+
+const rowHeight = 44;
+const rowsInSight = 4;
+
+interface Choice {
+  room: RoomController;
+  draft: ChatDraft;
+  /** How high the row is that the list stands on. */
+  above: number;
+  onClosed: () => void;
+}
+
+export const nameOfReceiver = ({ members }: CommonDataModel, uid: string): string =>
+  uid === everybody ? getLocale("Meeting_all") : members.profileOf(uid).userName;
+
+/** Asks to whom the next line goes. Whoever comes in meanwhile is not offered: no row may slide under the finger. */
+export function showReceivers({ room, draft, above, onClosed }: Choice): void {
+  const { dataModel, context } = room;
+  const others = dataModel.members.onlineList.filter(({ isSelf, isPhoneUser }) => !isSelf && !isPhoneUser);
+  const uids = [everybody, ...others.map(({ userId }) => userId)];
+  OlvyDialog.show(
+    () => <Receivers uids={uids} draft={draft} dataModel={dataModel} />,
+    {
+      label: getLocale("Control_receiver"),
+      gravity: "bottom",
+      width: frame.column,
+      margin: `0 0 calc(${above}px + var(--frame-bottom))`,
+      barrierColor: "transparent",
+      dismissCallBack: onClosed,
+    },
+    context,
+  );
+}
+
+interface ReceiversProps {
+  uids: readonly string[];
+  draft: ChatDraft;
+  dataModel: CommonDataModel;
+}
+
+const Receivers = observer(function Receivers({ uids, draft, dataModel }: ReceiversProps) {
+  const page = usePushedPage();
+  const choose = (uid: string) => {
+    page.remove();
+    draft.choose(uid);
+  };
+  return (
+    <div className={styles.receivers} style={{ height: Math.min(uids.length, rowsInSight) * rowHeight }}>
+      <LongList
+        rows={uids}
+        keyOf={(uid) => uid}
+        draw={(uid) => (
+          <button
+            type="button"
+            className={styles.receiver}
+            aria-current={uid === draft.receiverUid || undefined}
+            onClick={() => choose(uid)}
+          >
+            <bdi>{nameOfReceiver(dataModel, uid)}</bdi>
+          </button>
+        )}
+      />
+    </div>
+  );
+});

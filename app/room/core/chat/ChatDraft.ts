@@ -1,0 +1,63 @@
+import { action, makeObservable, observable } from "mobx";
+import { KVToast } from "../../../core/KVToast";
+import { getLocale } from "../../../core/texts/KVLocale";
+import type { CommonDataModel } from "../state/CommonDataModel";
+import type { IMMessageBaseModel } from "./IMMessageBaseModel";
+import { everybody } from "./KVIMContentBean";
+
+interface Room {
+  readonly dataModel: CommonDataModel;
+  readonly imMessageBaseModel: Pick<IMMessageBaseModel, "send">;
+}
+
+/** What somebody is writing in one visit of the chat, and to whom. */
+export class ChatDraft {
+  text = "";
+  /** An input method still composes characters, which must not be touched. */
+  isComposing = false;
+  /** What has gone out and still stands in the text. */
+  private sent = "";
+
+  constructor(
+    private readonly room: Room,
+    public receiverUid = everybody,
+  ) {
+    makeObservable<ChatDraft, "takeAway">(
+      this,
+      { text: observable, receiverUid: observable, type: action, choose: action, compose: action, takeAway: action },
+      { name: "ChatDraft" },
+    );
+  }
+
+  type(text: string): void {
+    this.text = text;
+  }
+
+  choose(receiverUid: string): void {
+    this.receiverUid = receiverUid;
+  }
+
+  compose(isComposing: boolean): void {
+    this.isComposing = isComposing;
+    if (!isComposing) this.takeAway("");
+  }
+
+  /** Sends what stands there now to whom is chosen now, whatever is typed or chosen meanwhile. */
+  async send(): Promise<void> {
+    const { text, receiverUid, room } = this;
+    if (!(await room.imMessageBaseModel.send(text, receiverUid))) return;
+    this.takeAway(text);
+    const { members } = room.dataModel;
+    if (receiverUid === everybody || members.getUser(receiverUid)) return;
+    KVToast.show(`${members.profileOf(receiverUid).userName} ${getLocale("Meeting_exit")}`, { gravity: 2 });
+    if (this.receiverUid === receiverUid) this.choose(everybody);
+  }
+
+  /** What was typed since the tap stays. */
+  private takeAway(sent: string): void {
+    this.sent += sent;
+    if (this.isComposing || !this.sent) return;
+    this.text = this.text.replace(this.sent, () => "");
+    this.sent = "";
+  }
+}
