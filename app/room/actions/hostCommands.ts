@@ -1,5 +1,6 @@
 import type { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { withBits } from "../../core/bits";
+import { mayAct } from "../../core/ClickUtil";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../core/state/CommonDataModel";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
@@ -16,7 +17,8 @@ export function banMediaAthority(
   device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
   isBanned: boolean,
 ): KVAbsActionCmd {
-  return (room) => {
+  return async (room) => {
+    if (!mayAct({ offline: "Internet_is_not_work" })) return;
     const { dataModel } = room;
     const { meetingId, rights } = dataModel;
     const order = async () => {
@@ -28,12 +30,13 @@ export function banMediaAthority(
     };
     const ordered = order();
     lastOrders.set(dataModel, ordered);
-    return ordered;
+    await ordered;
   };
 }
 
 /** Lets nobody else in, or everybody again. */
 export const KVActionCmdLock: KVAbsActionCmd = async (room) => {
+  if (!mayAct({ offline: "Internet_is_not_work" })) return;
   const { meetingId, roomIsLock } = room.dataModel;
   const asked = RoomRequestModel.lockMeeting({ meetingId, isLock: !roomIsLock });
   if (await tellOutcome(room, asked)) room.dataModel.change({ roomIsLock: !roomIsLock });

@@ -12,7 +12,8 @@ export function reportMemberAction(
   const { self, userHardwareState, video } = room.dataModel;
   KVMeetingRoomMemberReport.reportMemberClickAction({
     clickIndex,
-    isHost: self.isHost,
+    // Only a host acts on others, though he may have handed the meeting over by now.
+    isHost: self.isHost || !member.isSelf,
     isSelf: member.isSelf,
     isMicOpen: !userHardwareState.isMicOff,
     isCameraOpen: !userHardwareState.isCameraOff,
