@@ -1,4 +1,5 @@
 import { create } from "@bufbuild/protobuf";
+import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { serverZone, TimeUtil } from "../app/core/time/TimeUtil";
 import { MeetingIndexExtension } from "../app/meetings/list/MeetingIndexExtension";
@@ -12,6 +13,12 @@ import { slowestFrame } from "./support/slowestFrame";
 
 const stage = setStage();
 const count = 1000;
+
+async function scrollTo(page: Page, offset: number): Promise<void> {
+  const rows = page.getByRole("list").first();
+  await rows.evaluate((rows, offset) => rows.closest("[tabindex='0']")?.scrollTo(0, offset), offset);
+  await page.waitForTimeout(200);
+}
 
 test("scrolling 1,000 meetings on the home tab, the script of the slowest frame against that of plain rows", async () => {
   const mobile = "13800000001";
@@ -27,24 +34,21 @@ test("scrolling 1,000 meetings on the home tab, the script of the slowest frame 
   });
   const page = await newPerson(stage.browser, stage.service.appOrigin);
   await signIn(page, stage.service, mobile);
-  const list = page.getByRole("list", { name: "Meeting agenda" });
-  await list.waitFor();
-  const scroll = (to: number) =>
-    list.evaluate((rows, to) => {
-      (rows.closest("[tabindex='0']") as HTMLElement).scrollTop = to;
-    }, to);
   const isAtEnd = async () => {
-    await scroll(1e6);
+    await scrollTo(page, 1e6);
     return page.getByText("No more").isVisible();
   };
   await expect.poll(isAtEnd, { timeout: 60_000, interval: 100 }).toBe(true);
-  await scroll(0);
-  await page.waitForTimeout(500);
-  const ours = await slowestFrame(page);
-
   const plain = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=longList`);
-  await plain.getByText("Row 5", { exact: true }).waitFor();
-  report("Slowest frame of a list of meetings", { ours, baseline: await slowestFrame(plain), unit: "ms", aim: 2 });
+  const times = [];
+  for (const list of [page, plain]) {
+    // Both scripts have run before.
+    await slowestFrame(list);
+    await scrollTo(list, 0);
+    times.push(await slowestFrame(list));
+  }
+  const [ours, baseline] = times as [number, number];
+  report("Slowest frame of a list of meetings", { ours, baseline, unit: "ms", aim: 2 });
 });
 
 test("grouping 1,000 meetings for the home tab, against their bare conversions", async () => {
@@ -56,7 +60,13 @@ test("grouping 1,000 meetings for the home tab, against their bare conversions",
     }),
   );
   const { timedMeetings, formarttedMeetingList } = MeetingIndexExtension;
-  const ours = await timeOf(3, () => formarttedMeetingList(timedMeetings(meetings, clock)));
-  const baseline = await timeOf(3, () => meetings.map(({ beginTime }) => clock(beginTime)));
-  report("Grouping meetings", { ours, baseline, unit: "ms", aim: 1.5 });
+  const times = { ours: Number.POSITIVE_INFINITY, baseline: Number.POSITIVE_INFINITY };
+  // The best of some rounds in turn: other programs can only slow them down.
+  for (let round = 0; round < 5; round += 1) {
+    const ours = await timeOf(1, () => formarttedMeetingList(timedMeetings(meetings, clock)), 3);
+    const baseline = await timeOf(1, () => meetings.map(({ beginTime }) => clock(beginTime)), 3);
+    times.ours = Math.min(times.ours, ours);
+    times.baseline = Math.min(times.baseline, baseline);
+  }
+  report("Grouping meetings", { ...times, unit: "ms", aim: 1.5 });
 });
