@@ -40,15 +40,14 @@ test("scrolling 1,000 meetings on the home tab, the script of the slowest frame 
   };
   await expect.poll(isAtEnd, { timeout: 60_000, interval: 100 }).toBe(true);
   const plain = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=longList`);
-  const times = [];
-  for (const list of [page, plain]) {
-    // Both scripts have run before.
-    await slowestFrame(list);
-    await scrollTo(list, 0);
-    times.push(await slowestFrame(list));
+  // The best of some rounds in turn: other programs can only slow them down.
+  const times = { ours: Number.POSITIVE_INFINITY, baseline: Number.POSITIVE_INFINITY };
+  for (let round = 0; round < 4; round += 1) {
+    await Promise.all([scrollTo(page, 0), scrollTo(plain, 0)]);
+    times.ours = Math.min(times.ours, await slowestFrame(page));
+    times.baseline = Math.min(times.baseline, await slowestFrame(plain));
   }
-  const [ours, baseline] = times as [number, number];
-  report("Slowest frame of a list of meetings", { ours, baseline, unit: "ms", aim: 2 });
+  report("Slowest frame of a list of meetings", { ...times, unit: "ms", aim: 2 });
 });
 
 test("grouping 1,000 meetings for the home tab, against their bare conversions", async () => {
@@ -61,7 +60,6 @@ test("grouping 1,000 meetings for the home tab, against their bare conversions",
   );
   const { timedMeetings, formarttedMeetingList } = MeetingIndexExtension;
   const times = { ours: Number.POSITIVE_INFINITY, baseline: Number.POSITIVE_INFINITY };
-  // The best of some rounds in turn: other programs can only slow them down.
   for (let round = 0; round < 5; round += 1) {
     const ours = await timeOf(1, () => formarttedMeetingList(timedMeetings(meetings, clock)), 3);
     const baseline = await timeOf(1, () => meetings.map(({ beginTime }) => clock(beginTime)), 3);

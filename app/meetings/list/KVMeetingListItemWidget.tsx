@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { KVBackgroundButton } from "../../components/buttons/KVBackgroundButton";
 import { Picture } from "../../components/pictures/Picture";
 import { mayAct } from "../../core/ClickUtil";
 import { openDoor } from "../../core/navigation/doors";
@@ -48,35 +47,23 @@ export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget
         {/* It lies under the others and covers the card. */}
         <button type="button" className={styles.open} onClick={() => open("list")}>
           <bdi className={styles.title}>{title}</bdi>
-          <MeetingTime meeting={meeting} begin={begin} />
+          {drawTime({ meeting, begin })}
         </button>
         {(status === 0 || status === 1) && (
-          <KVBackgroundButton
-            className={styles.action}
-            normalBgColor="#fff"
-            normalTitleColor="var(--mainTitleColor)"
-            normalBorderColor="var(--mainTitleColor)"
-            opacity={0.7}
-            onTap={invite}
-          >
+          <button type="button" className={styles.invite} onClick={invite}>
             {getLocale("Sign_action_invite")}
-          </KVBackgroundButton>
+          </button>
         )}
-        <KVBackgroundButton
-          className={styles.action}
-          normalBgColor="var(--maintButtonColor)"
-          normalTitleColor="#fff"
-          opacity={0.7}
-          onTap={join}
-        >
+        <button type="button" className={styles.join} onClick={join}>
           {getLocale("Sign_action_join")}
-        </KVBackgroundButton>
+        </button>
       </div>
     </div>
   );
 });
 
-const MeetingTime = observer(function MeetingTime({ meeting, begin }: TimedMeeting) {
+/** No view of its own: a flick draws dozens of rows at once. */
+function drawTime({ meeting, begin }: TimedMeeting) {
   const { cycle, duration } = meeting;
   const sign = meetingSign(meeting);
   return (
@@ -96,4 +83,4 @@ const MeetingTime = observer(function MeetingTime({ meeting, begin }: TimedMeeti
       )}
     </span>
   );
-});
+}
