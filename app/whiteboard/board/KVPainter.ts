@@ -25,11 +25,13 @@ export function inLayers(drawings: readonly Drawing[], tool: Tool, ownUid: strin
   return layers[tool].flatMap((layer) => found[layer]);
 }
 
+export const contextOf = (canvas: HTMLCanvasElement) => canvas.getContext("2d") as CanvasRenderingContext2D;
+
 /** Makes a canvas as large as its drawing area and as sharp as the screen, and empties it. */
 export function prepareCanvas(canvas: HTMLCanvasElement, { width, height }: Size, sharpness: number) {
   canvas.width = Math.round(width * sharpness);
   canvas.height = Math.round(height * sharpness);
-  const context = canvas.getContext("2d") as CanvasRenderingContext2D;
+  const context = contextOf(canvas);
   context.setTransform(canvas.width / width, 0, 0, canvas.height / height, 0, 0);
   return context;
 }

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, useRef, useState } from "react";
 import { getLocale } from "../../core/texts/KVLocale";
-import { prepareCanvas } from "../board/KVPainter";
+import { contextOf, prepareCanvas } from "../board/KVPainter";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import { type Drawing, isWriting } from "../board/Paint";
 import { TextPainter } from "../board/TextPainter";
@@ -20,7 +20,7 @@ interface TextLayerProps {
 /** The texts of the page, above all strokes. What is painted is said to screen readers too. */
 export const TextLayer = observer(function TextLayer({ session, settings, draft, onErase }: TextLayerProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
-  const [measuring] = useState(() => new TextPainter(prepareCanvas(document.createElement("canvas"), WBUtil.area, 1)));
+  const [measuring] = useState(() => new TextPainter(contextOf(document.createElement("canvas"))));
   const { acts, drawings } = session;
   const { area } = WBUtil;
   const texts = drawings
@@ -28,11 +28,15 @@ export const TextLayer = observer(function TextLayer({ session, settings, draft,
     .map((drawing) => ({ drawing, box: measuring.boxOf(drawing, area, drawing.uid === acts.ownUid) }));
   const writing = draft && measuring.boxOf(draft, area, true);
 
+  // Most of what changes a page is a stroke, and leaves the texts as they are.
+  const boxes = [...texts.map(({ box }) => box), writing].filter((box) => box !== undefined);
+  const painted = useRef("");
   useLayoutEffect(() => {
-    if (!canvas.current) return;
+    const picture = boxes.length > 0 ? JSON.stringify([boxes, area, devicePixelRatio]) : "";
+    if (!canvas.current || painted.current === picture) return;
+    painted.current = picture;
     const painter = new TextPainter(prepareCanvas(canvas.current, area, devicePixelRatio));
-    for (const { box } of texts) if (box) painter.draw(box);
-    if (writing) painter.draw(writing);
+    for (const box of boxes) painter.draw(box);
   });
 
   const isErasing = settings.currentTool === "eraser";
