@@ -61,17 +61,20 @@ test("a host mutes all, lets one speak, takes the word back and invites him; all
   await others("Microphone on");
 }, 120_000);
 
-test("the camera starts without a question for whoever wants none", async () => {
+test.each([
+  ["Open", "Camera Off"],
+  ["Don't open", "Camera On"],
+])("who wants no more questions has answered for good: %s", async (answer, offered) => {
   const ann = await openPage();
   await new TestMeeting(stage.service).openRoom(ann);
   await ann.getByText("No more inquiries").click();
   await ann.keyboard.press("Escape");
-  await button(ann, "Open").click();
-  await button(ann, "Camera Off").waitFor();
+  await button(ann, answer).click();
+  await button(ann, offered).waitFor();
 
   await ann.reload();
   await new TestMeeting(stage.service).openRoom(ann);
-  await button(ann, "Camera Off").waitFor();
+  await button(ann, offered).waitFor();
 });
 
 test("a phone turns on its side and back, with all buttons in reach", async () => {

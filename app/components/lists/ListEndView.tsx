@@ -35,7 +35,12 @@ export const ListEndView = observer(function ListEndView({ end, texts, retry, is
     </>
   );
   return (
-    <div className={isLower ? `${styles.end} ${styles.lower}` : styles.end} role="status">
+    // At rest it has nothing to say to a screen reader.
+    <div
+      className={isLower ? `${styles.end} ${styles.lower}` : styles.end}
+      role="status"
+      aria-hidden={stage === "idle" || undefined}
+    >
       {stage === "failed" && retry ? (
         <button type="button" className={styles.retry} onClick={retry}>
           {words}
