@@ -92,17 +92,21 @@ test.each(["zh", "en"] as const)("who invites in %s gets the texts of that langu
   expect(JSON.parse(PresetDoc)).toEqual(defaultInvitationTexts[language]);
 });
 
-test("a monthly meeting on the 31st stays so when only its title changes", async () => {
-  const service = await startTestService();
-  const a = await service.signIn("13800000001");
-  const first = { title: "Report", beginTime: "2020-01-31 09:00:00", duration: 600, cycle: 4 };
-  const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(first));
-  const [shown] = await listOf(a);
-  const edited = { ...first, meetingid, title: "Big report", beginTime: shown?.beginTime ?? "" };
-  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).toMatchObject({ rescode: 0 });
-  const stored = service.store.row("SELECT title, begin FROM meetings");
-  expect(stored).toEqual({ title: "Big report", begin: "2020-01-31 09:00:00" });
-});
+test.each(["beginTime", "orderBeginTime"] as const)(
+  "a monthly meeting on the 31st that goes back with its %s stays so",
+  async (sent) => {
+    const service = await startTestService();
+    const a = await service.signIn("13800000001");
+    const first = { title: "Report", beginTime: "2020-01-31 09:00:00", duration: 600, cycle: 4 };
+    const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(first));
+    const [shown] = await listOf(a);
+    expect(shown?.orderBeginTime).toBe(first.beginTime);
+    const edited = { ...first, meetingid, title: "Big report", beginTime: shown?.[sent] ?? "" };
+    expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).toMatchObject({ rescode: 0 });
+    const stored = service.store.row("SELECT title, begin FROM meetings");
+    expect(stored).toEqual({ title: "Big report", begin: "2020-01-31 09:00:00" });
+  },
+);
 
 test("lists come by begin, in pages, without what was cancelled", async () => {
   const service = await startTestService();
