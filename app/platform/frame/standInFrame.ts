@@ -25,8 +25,13 @@ export function standInFrame(root: HTMLElement): void {
     frame.change({ ...size, insets, mouse: !isTouchDevice() });
   };
   look();
-  window.addEventListener("resize", look);
-  window.visualViewport?.addEventListener("resize", look);
+  const resize = () => {
+    const { height } = frame;
+    look();
+    if (frame.height < height) showField();
+  };
+  window.addEventListener("resize", resize);
+  window.visualViewport?.addEventListener("resize", resize);
   window.visualViewport?.addEventListener("scroll", look);
 
   // Whatever is fixed within the root then stands in the frame, not in the window.
@@ -46,6 +51,12 @@ export function standInFrame(root: HTMLElement): void {
   });
   followFingers(root);
   measureInFrame();
+}
+
+/** The keyboard that opens for a field takes the room where it may stand. */
+function showField(): void {
+  const { activeElement: field } = document;
+  if (field?.matches("input, textarea")) field.scrollIntoView({ block: "nearest" });
 }
 
 function windowSize() {
