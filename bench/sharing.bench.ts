@@ -8,10 +8,12 @@ import { screenUid } from "../protocol/uids";
 import { report } from "./measure";
 
 const stage = setStage();
-const rounds = 4;
+const rounds = 3;
 
 /** Notes when the person has chosen his screen, and when the page first shows a picture: both since the epoch. */
 async function noteTimes(page: Page): Promise<void> {
+  // Only a busy machine needs so long, and it is not what is measured.
+  page.setDefaultNavigationTimeout(60_000);
   await page.addInitScript(() => {
     const now = () => performance.timeOrigin + performance.now();
     const choose = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices);
