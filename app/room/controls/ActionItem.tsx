@@ -18,6 +18,8 @@ interface ActionItemProps {
   onSelect: () => void;
   /** Small, and without a tile behind it. */
   isBare?: boolean;
+  /** In pixels, of the picture. */
+  iconSize?: number;
   /** What it does is not possible now. It still takes the tap, so that the caller can say why. */
   isDimmed?: boolean;
   /** Lies over the picture, as a red point. */
@@ -25,12 +27,20 @@ interface ActionItemProps {
 }
 
 /** One of the things that can be done in a sheet or menu of the room: a picture over its name. */
-export function ActionItem({ icon, text, onSelect, isBare = false, isDimmed = false, children }: ActionItemProps) {
+export function ActionItem({
+  icon,
+  text,
+  onSelect,
+  isBare = false,
+  iconSize = isBare ? 30 : 50,
+  isDimmed = false,
+  children,
+}: ActionItemProps) {
   return (
     <div className={styles.cell} style={{ "--letters": widthOf(text) } as CSSProperties}>
       <button type="button" className={styles.item} aria-disabled={isDimmed || undefined} onClick={onSelect}>
         <span className={isBare ? styles.bare : styles.tile}>
-          <Picture name={icon} size={isBare ? 30 : 50} />
+          <Picture name={icon} size={iconSize} />
           {children}
         </span>
         {text}

@@ -34,7 +34,8 @@ export interface MemberItem {
   id: string;
   icon: PictureName;
   text: TextKey;
-  isBare?: boolean;
+  /** In pixels, where it is not the usual one. */
+  iconSize?: number;
   onTap: () => void;
 }
 
@@ -172,7 +173,7 @@ const ownDevices = {
     on: { icon: "livingRoom/actionButtons/action_close_camera_icon", text: "Camera_off" },
     off: { icon: "livingRoom/actionButtons/action_open_camera_icon", text: "Room_open_camera" },
     barred: { icon: "livingRoom/actionButtons/action_open_camera_icon", text: "Room_open_camera" },
-    asking: { icon: "livingRoom/tabbar_camera_apply", text: "Room_cancel_camera", isBare: true },
+    asking: { icon: "livingRoom/tabbar_camera_apply", text: "Room_cancel_camera", iconSize: 30 },
     askingInList: { icon: "livingRoom/icon_meeting_camera_apply" },
   },
   microphone: {
@@ -182,7 +183,7 @@ const ownDevices = {
     on: { icon: "livingRoom/actionButtons/action_close_mirco_icon", text: "Room_close_micro" },
     off: { icon: "livingRoom/actionButtons/action_open_micro_icon", text: "Room_open_mirco" },
     barred: { icon: "livingRoom/actionButtons/action_open_micro_icon", text: "Room_Mic_apply" },
-    asking: { icon: "livingRoom/tabbar_microphone_apply", text: "Room_Cancel_Mic_apply", isBare: true },
+    asking: { icon: "livingRoom/tabbar_microphone_apply", text: "Room_Cancel_Mic_apply", iconSize: 30 },
     askingInList: { icon: "livingRoom/icon_meeting_microphone_apply" },
   },
 } as const;
