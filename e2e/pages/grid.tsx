@@ -12,6 +12,7 @@ import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
+import { IMMessageBaseModel } from "../../app/room/core/chat/IMMessageBaseModel";
 import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import type { RoomController } from "../../app/room/core/RoomController";
 import { RoomMedia } from "../../app/room/core/RoomMedia";
@@ -149,6 +150,7 @@ const room = {
   toggleHover: () => dataModel.change({ isHoverShowing: !dataModel.isHoverShowing }),
   onMoreActionTap: ({ userId }: OnlineUser) => openMemberSheet({ uid: userId }, stack),
 } as unknown as RoomController;
+Object.assign(room, { imMessageBaseModel: new IMMessageBaseModel(room) });
 GlobalStatic.context.push({
   draw: () => (
     <RoomProvider value={room}>
