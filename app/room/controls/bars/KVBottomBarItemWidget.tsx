@@ -28,13 +28,13 @@ export function KVBottomBarItemWidget({
 }: KVBottomBarItemWidgetProps) {
   return (
     <button type="button" className={styles.item} title={state} disabled={disabled} onClick={onSelect}>
-      <span className={styles.picture}>
-        <Picture name={icon} size={30} />
-        {hasUnread && <RedPoint />}
-      </span>
       <span className={styles.caption}>
         {text}
         {subText !== undefined && <b> {subText}</b>}
+      </span>
+      <span className={styles.picture}>
+        <Picture name={icon} size={30} />
+        {hasUnread && <RedPoint />}
       </span>
     </button>
   );
