@@ -79,9 +79,9 @@ async function callsToEvent(from: Member, to: Member, text: string): Promise<num
 }
 
 test("a line from one page to another, against the bare calls", async () => {
-  const meeting = new TestMeeting(stage.service);
+  const [meeting, bareMeeting] = [new TestMeeting(stage.service), new TestMeeting(stage.service)];
   const [anna, ben] = [await openChat(meeting, "Anna"), await openChat(meeting, "Ben")];
-  const [bare, other] = [await meeting.enter(stage.browser), await meeting.enter(stage.browser)];
+  const [bare, other] = [await bareMeeting.enter(stage.browser), await bareMeeting.enter(stage.browser)];
   const ours: number[] = [];
   const baseline: number[] = [];
   // By turns, so that both meet the same weather. The first ones warm up.
