@@ -5,6 +5,7 @@ import { finger } from "../e2e/support/finger";
 import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
 import { slowestTask } from "./support/slowestTask";
+import { threadTime } from "./support/threadTime";
 
 const stage = setStage();
 
@@ -46,13 +47,7 @@ test("turning a page of videos, the longest task against a frame's time", async 
 
 test("the volumes of 500 members who all speak, with the cells that show them, against 2 ms of script", async () => {
   const page = await openGrid(500);
-  const session = await page.context().newCDPSession(page);
-  // The time of the thread itself: other programs on the machine do not count.
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const scriptTime = async () => {
-    const { metrics } = await session.send("Performance.getMetrics");
-    return (metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0) * 1000;
-  };
+  const scriptTime = await threadTime(page, "ScriptDuration");
   const events = await page.evaluateHandle(() =>
     Array.from({ length: 100 }, (_, time) =>
       Array.from({ length: 500 }, (_, index) => {

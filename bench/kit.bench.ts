@@ -6,6 +6,7 @@ import { newPerson } from "../e2e/support/browser";
 import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
 import { slowestFrame } from "./support/slowestFrame";
+import { threadTime } from "./support/threadTime";
 
 const stage = setStage();
 
@@ -58,12 +59,7 @@ test("opening a list of 5,000 rows at its 4,900th, against a bare Virtuoso", asy
 
 test("a letter typed into a growing field, against a bare textarea", async () => {
   const page = await open("baselines");
-  const session = await page.context().newCDPSession(page);
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const taskTime = async () => {
-    const { metrics } = await session.send("Performance.getMetrics");
-    return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
-  };
+  const taskTime = await threadTime(page, "TaskDuration");
   const letterIn = async (view: "growingField" | "bareField") => {
     await page.evaluate((view) => window.show(view), view);
     const field = page.getByRole("textbox", { name: "Field" });

@@ -3,6 +3,7 @@ import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
+import { threadTime } from "./support/threadTime";
 
 const stage = setStage();
 
@@ -16,15 +17,9 @@ async function openRoom(count: number) {
     for (const { userId } of dataModel.members.onlineList) dataModel.members.setUserAudioStop(userId, false);
     dataModel.change({ isHoverShowing: true });
   }, count);
-  const session = await page.context().newCDPSession(page);
-  // The time of the thread itself: other programs on the machine do not count.
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  const taken = await threadTime(page, "TaskDuration");
   /** Milliseconds that the page was busy meanwhile. */
   const busy = async (act: () => Promise<unknown>) => {
-    const taken = async () => {
-      const { metrics } = await session.send("Performance.getMetrics");
-      return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
-    };
     const before = await taken();
     await act();
     return (await taken()) - before;

@@ -3,6 +3,7 @@ import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { setStage } from "../e2e/support/stage";
 import { report } from "./measure";
+import { threadTime } from "./support/threadTime";
 
 const stage = setStage();
 
@@ -49,13 +50,7 @@ test("opening the wheel with 366 days, against the one with five rules", async (
 
 test("the script of a letter typed into the topic, against one in a bare field", async () => {
   const letterIn = async (page: Page, name: string) => {
-    const session = await page.context().newCDPSession(page);
-    // The time of the thread itself: other programs on the machine do not count.
-    await session.send("Performance.enable", { timeDomain: "threadTicks" });
-    const scriptTime = async () => {
-      const { metrics } = await session.send("Performance.getMetrics");
-      return (metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0) * 1000;
-    };
+    const scriptTime = await threadTime(page, "ScriptDuration");
     const field = page.getByRole("textbox", { name });
     const type = async () => {
       await field.fill("");

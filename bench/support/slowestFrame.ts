@@ -1,14 +1,9 @@
 import type { Page } from "playwright-core";
+import { threadTime } from "./threadTime";
 
 /** Milliseconds that the script of the slowest frame takes while a long list is scrolled, at first as by a finger, then as by a flick. */
 export async function slowestFrame(page: Page): Promise<number> {
-  const session = await page.context().newCDPSession(page);
-  // The time of the thread itself: other programs on the machine do not count.
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const scriptTime = async () => {
-    const { metrics } = await session.send("Performance.getMetrics");
-    return (metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0) * 1000;
-  };
+  const scriptTime = await threadTime(page, "ScriptDuration");
   let slowest = 0;
   for (let step = 0; step < 300; step += 1) {
     const before = await scriptTime();

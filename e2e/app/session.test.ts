@@ -8,25 +8,31 @@ const stage = setStage();
 
 const open = () => newPerson(stage.browser, stage.service.appOrigin);
 const seeHeading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true }).waitFor();
+const seeProfile = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).waitFor();
 const seeEntryPage = (page: Page) => page.getByRole("button", { name: "Log In", exact: true }).waitFor();
+
+async function signOut(page: Page, name: string): Promise<void> {
+  await press(page, name);
+  await press(page, "Log Out");
+  await press(page, "Leave");
+}
 
 test("who closes the page and comes back is still signed in, until he signs out", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000001", "Anna");
-  for (const tab of ["Agenda", "Contact", "Me"]) {
+  for (const tab of ["Agenda", "Contact"]) {
     await press(page, tab);
     await seeHeading(page, tab);
   }
-  await seeHeading(page, "Anna");
+  await press(page, "Me");
+  await seeProfile(page, "Anna");
 
   const again = await page.context().newPage();
   await page.close();
   await again.goto(stage.service.appOrigin);
   await seeHeading(again, "Meeting");
   await press(again, "Me");
-  await seeHeading(again, "Anna");
-  await press(again, "Log Out");
-  await press(again, "Leave");
+  await signOut(again, "Anna");
   await seeEntryPage(again);
   await again.reload();
   await seeEntryPage(again);
@@ -55,8 +61,7 @@ test("a sign-out holds for all pages of the profile, but an open meeting goes on
   await press(inMeeting, "Quick Start");
   await press(inMeeting, "Open");
   await press(leaving, "Me");
-  await press(leaving, "Log Out");
-  await press(leaving, "Leave");
+  await signOut(leaving, "Emil");
   for (const page of [leaving, idle]) await seeEntryPage(page);
   await press(inMeeting, "Leave meeting");
   await press(inMeeting, "End meeting");
@@ -69,7 +74,7 @@ test("who comes back while the service cannot be reached stays signed in", async
   await page.routeWebSocket("**/ws", (socket) => socket.close());
   await page.reload();
   await press(page, "Me");
-  await seeHeading(page, "Clara");
+  await seeProfile(page, "Clara");
 });
 
 test("a tab that found no network shows itself when there is one", async () => {
@@ -79,7 +84,7 @@ test("a tab that found no network shows itself when there is one", async () => {
   await press(page, "Me");
   await page.getByText("Network is unavailable").waitFor();
   await page.context().setOffline(false);
-  await seeHeading(page, "Fay");
+  await seeProfile(page, "Fay");
 });
 
 test("the app is left by a second press of the back key, and not by the first", async () => {

@@ -10,11 +10,11 @@ import { KVMetricsReporter } from "./KVMetricsReporter";
 let host = recordingHost();
 
 beforeEach(() => {
-  host = recordingHost({ portixtallyo: { reportTimesEvent: null, reportMetrics: null } });
+  host = recordingHost({ portixtallyo: { reportTimesEvent: null, reportMetrics: null }, portixlogger: { info: null } });
   connectHost(host);
 });
 
-const sent = () => host.calls.map(({ args }) => args);
+const sent = () => host.calls.filter(({ channel }) => channel === "portixtallyo").map(({ args }) => args);
 
 test.each([
   ["nothing", () => KVMeetingReport.reportHomeShow(), "10201", "0001", {}],

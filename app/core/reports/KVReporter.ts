@@ -14,8 +14,9 @@ type Told = Record<string, string | number | boolean | Unchanged | null | undefi
 let loginUid: string | undefined;
 
 export const KVReporter = {
-  /** Nobody waits for a report, and a failed one disturbs nobody. */
+  /** Nobody waits for a report, and a failed one disturbs nobody. The log names it: it tells what the user did last. */
   async report(eid: string, label: string, told: Told | Promise<Told> = {}): Promise<void> {
+    KVLogger.logInfo(`${eid}/${label}`, "KVReporter");
     try {
       const property = inTexts(await told);
       loginUid ??= String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);

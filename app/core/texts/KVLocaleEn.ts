@@ -89,6 +89,7 @@ export const KVLocaleEn = {
   User_photo_permission: "Album permission",
   User_upload_photo: "Take a photo",
   User_photo_permisstion: "Camera permission",
+  User_photo_unusable: "This picture cannot be used, please choose another one",
   User_save: "Save",
   User_close: "Close",
   User_feedback_commit: "Submit feedback",

@@ -86,6 +86,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   User_photo_permission: "访问照片权限",
   User_upload_photo: "拍照上传",
   User_photo_permisstion: "相机权限",
+  User_photo_unusable: "无法使用此图片，请重新选择",
   User_save: "保存",
   User_close: "关闭",
   User_feedback_commit: "提交反馈",

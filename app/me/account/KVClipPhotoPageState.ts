@@ -18,6 +18,9 @@ const portraitSize = 80;
 /** In pixels: that size on the finest screens. All lists of members load what is uploaded here. */
 const uploadedSize = 240;
 
+/** In pixels. Of a narrower strip the frame would show a blur. */
+const narrowestPhoto = 16;
+
 /** A photo on its way to becoming the user's portrait. */
 export class KVClipPhotoPageState {
   isSaving = false;
@@ -34,12 +37,17 @@ export class KVClipPhotoPageState {
     );
   }
 
+  /** Rejects for a photo that cannot be framed. */
   static async load(path: string): Promise<KVClipPhotoPageState> {
     const address = await imageAddress(path);
     const photo = new Image();
     photo.src = address;
     await photo.decode();
-    return new KVClipPhotoPageState(path, address, new PhotoFrame(photo.naturalWidth, photo.naturalHeight));
+    const { naturalWidth, naturalHeight } = photo;
+    const state = new KVClipPhotoPageState(path, address, new PhotoFrame(naturalWidth, naturalHeight));
+    if (Math.min(naturalWidth, naturalHeight) >= narrowestPhoto) return state;
+    state.dispose();
+    throw new Error(`Only a strip of ${naturalWidth} x ${naturalHeight}`);
   }
 
   /** A failure leaves page and frame as they are. */
@@ -53,7 +61,7 @@ export class KVClipPhotoPageState {
       page.remove();
     } catch (error) {
       KVLogger.logError(`The portrait is not saved: ${error}`, tag);
-      if (page.isOpen) KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
+      KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
     } finally {
       this.setSaving(false);
     }

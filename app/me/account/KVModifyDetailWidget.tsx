@@ -28,7 +28,7 @@ export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nic
     const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
     setSaving(false);
     if (rescode === 0) page.remove();
-    else if (page.isOpen) tell(rescode === againstTheRules ? "User_nick_name_re_modify" : "User_modify_failed");
+    else tell(rescode === againstTheRules ? "User_nick_name_re_modify" : "User_modify_failed");
   };
   return (
     <KVPage

@@ -19,8 +19,15 @@ const steps: Record<string, Point> = {
 };
 const zooms: Record<string, number> = { "+": 1.1, "=": 1.1, "-": 1 / 1.1 };
 
-/** A photo behind a square frame. One finger moves it, two enlarge it; the wheel, the mouse and the keys do so too. */
+/** In the wheel's pixels, for a photo e times as large. Browsers tell two fingers on a touchpad as small turns with Ctrl. */
+const zoomWay = { wheel: 500, touchpad: 100 };
+
+/**
+ * A photo behind a square frame. One finger moves it, two enlarge it; the wheel, the mouse and the keys do so too. Fingers
+ * have more room than the frame: all of the view is theirs.
+ */
 export const PhotoView = observer(function PhotoView({ address, frame }: { address: string; frame: PhotoFrame }) {
+  const view = useRef<HTMLDivElement>(null);
   const square = useRef<HTMLDivElement>(null);
   const fingers = useRef(new Map<number, Point>());
   const { left, top, right, bottom } = frame.area;
@@ -33,11 +40,12 @@ export const PhotoView = observer(function PhotoView({ address, frame }: { addre
   };
 
   useEffect(() => {
-    const { current } = square;
+    const { current } = view;
     // React's own listener could not keep the page from scrolling.
     const zoomByWheel = (event: WheelEvent) => {
       event.preventDefault();
-      frame.zoomBy(Math.exp(-event.deltaY / 500), placeOf(event));
+      const way = event.ctrlKey ? zoomWay.touchpad : zoomWay.wheel;
+      frame.zoomBy(Math.exp(-event.deltaY / way), placeOf(event));
     };
     current?.addEventListener("wheel", zoomByWheel, { passive: false });
     return () => current?.removeEventListener("wheel", zoomByWheel);
@@ -67,20 +75,20 @@ export const PhotoView = observer(function PhotoView({ address, frame }: { addre
   };
 
   return (
-    <div className={styles.view}>
-      <div
-        ref={square}
-        role="application"
-        aria-label={getLocale("Control_frame_photo")}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys move the photo.
-        tabIndex={0}
-        className={styles.square}
-        onPointerDown={press}
-        onPointerMove={move}
-        onPointerUp={release}
-        onPointerCancel={release}
-        onKeyDown={pressKey}
-      >
+    <div
+      ref={view}
+      role="application"
+      aria-label={getLocale("Control_frame_photo")}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys move the photo.
+      tabIndex={0}
+      className={styles.view}
+      onPointerDown={press}
+      onPointerMove={move}
+      onPointerUp={release}
+      onPointerCancel={release}
+      onKeyDown={pressKey}
+    >
+      <div ref={square} className={styles.square}>
         <img
           src={address}
           alt=""

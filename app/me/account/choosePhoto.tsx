@@ -1,6 +1,6 @@
 import { showChoices } from "../../components/dialogs/BottomSheet";
 import { KVToast } from "../../core/KVToast";
-import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import { KVLogger } from "../../core/log/KVLogger";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -14,18 +14,18 @@ const tag = "KVAccountPage";
 /** Asks where the new picture of the user comes from, and lets him frame it. */
 export function choosePhoto(): void {
   showChoices(getLocale("Header_Icon"), [
-    { words: getLocale("User_select_in_photos"), onTap: () => unawaited(frame(fromGallery), tag) },
-    { words: getLocale("User_upload_photo"), onTap: () => unawaited(frame(fromCamera), tag) },
+    { words: getLocale("User_select_in_photos"), onTap: () => frame(fromGallery, "User_photo_unusable") },
+    { words: getLocale("User_upload_photo"), onTap: () => frame(fromCamera, "Avatar_upload_fail_and_retry") },
   ]);
 }
 
-async function frame(choose: () => Promise<string | null>): Promise<void> {
+async function frame(choose: () => Promise<string | null>, failure: TextKey): Promise<void> {
   try {
     const path = await choose();
-    if (path) KVRouter.push(await openClipPhoto(path));
+    if (path) KVRouter.push(await KVToast.whileWaiting(openClipPhoto(path)));
   } catch (error) {
     KVLogger.logError(`The photo cannot be used: ${error}`, tag);
-    KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
+    KVToast.show(getLocale(failure));
   }
 }
 

@@ -24,6 +24,7 @@ const nothing = "0.00B";
 /** The app's temporary files, measured when the page opens. */
 class Cache {
   readonly size = observable.box("");
+  private measurements = 0;
 
   constructor() {
     unawaited(this.measure(), tag);
@@ -36,9 +37,12 @@ class Cache {
     if (this.size.get() === nothing) KVToast.show(getLocale("User_clear_cache_finish"));
   }
 
+  /** A measurement that ends after a newer one has begun says nothing any more. */
   private async measure(): Promise<void> {
+    this.measurements += 1;
+    const measurement = this.measurements;
     const size = await FileUtil.loadCache();
-    runInAction(() => this.size.set(size));
+    if (measurement === this.measurements) runInAction(() => this.size.set(size));
   }
 }
 

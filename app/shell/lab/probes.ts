@@ -1,5 +1,6 @@
 import { pinyin } from "pinyin-pro";
 import { buildFacts } from "../../../protocol/build";
+import { maskedText } from "../../../protocol/maskedText";
 import { hidePassword, readPassword } from "../../../protocol/meetingLink";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { PortixShare, ShareChannel, SharePlatform } from "../../bridges/PortixShare";
@@ -44,7 +45,11 @@ interface Probe {
 
 const print = (...facts: unknown[]) => console.info(...facts);
 const camera = () => KVPermissionUtil.checkPermission("camera");
-const queryConfig = () => KVConfaConfigModel.confaConfigModel.queryConfig();
+
+async function queryConfig(): Promise<void> {
+  await KVConfaConfigModel.confaConfigModel.queryConfig();
+  print("");
+}
 
 function switchEnvironment(): void {
   const isTest = KVConfig.isTest();
@@ -89,7 +94,7 @@ async function joinCopiedMeeting(): Promise<void> {
   const meetingId = KVMeetingJoinUtils.extractMeetingId("会议号：123456789，欢迎参加");
   if (!meetingId) return;
   const answer = await RoomRequestModel.reqMeetingMemberInfo({ meetingId });
-  KVLogger.logInfo(`QueryMeetingMemberInfoRes : ${answer?.rescode ?? null}, `);
+  KVLogger.logInfo(`QueryMeetingMemberInfoRes : ${answer ? maskedText(answer) : null}, `);
   if (answer?.rescode === 0) await openDoor("joinMeeting", { meetingId, showMeetingIdInput: true });
 }
 
