@@ -7,6 +7,7 @@ import { seed } from "../../service/seed";
 import { findAccountBy } from "../../service/store/accounts";
 import { codeFor } from "../../service/testing/codeFor";
 import { newPerson, stopTapClock } from "../support/browser";
+import { seeProfile, signOut } from "../support/profile";
 import { press } from "../support/signIn";
 import { setStage } from "../support/stage";
 
@@ -64,7 +65,7 @@ test.each([
   await see(page, texts.Meeting_modify_success);
   await name.waitFor({ state: "detached" });
   await press(page, texts.Sign_tab_me);
-  await page.getByRole("heading", { name: "Anna" }).waitFor();
+  await seeProfile(page, "Anna");
 });
 
 test("nobody gets past the question for his consent, but he may leave", async () => {
@@ -147,7 +148,7 @@ test.each([
   await page.getByRole("tab", { name: en.Sign_login_account }).click();
   await signInByPassword(page, account, "remember3d");
   await press(page, en.Sign_tab_me);
-  await page.getByRole("heading", { name: "Ben" }).waitFor();
+  await seeProfile(page, "Ben");
 });
 
 test("an address without an account gets one, and its owner is signed in", async () => {
@@ -227,8 +228,7 @@ test("a WeChat account gets its phone number, and signs in alone the next time",
   await bindPage.getByRole("button", { name: "Save" }).click();
   await see(page, en.Login_success_tips);
   await press(page, en.Sign_tab_me);
-  await press(page, en.User_logout);
-  await press(page, en.Meeting_leave);
+  await signOut(page, /^User/);
   await press(page, "WeChat");
   await press(page, en.Sign_tab_me);
 });

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { newPerson, stopTapClock } from "../support/browser";
+import { seeProfile, signOut } from "../support/profile";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
 
@@ -8,14 +9,7 @@ const stage = setStage();
 
 const open = () => newPerson(stage.browser, stage.service.appOrigin);
 const seeHeading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true }).waitFor();
-const seeProfile = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).waitFor();
 const seeEntryPage = (page: Page) => page.getByRole("button", { name: "Log In", exact: true }).waitFor();
-
-async function signOut(page: Page, name: string): Promise<void> {
-  await press(page, name);
-  await press(page, "Log Out");
-  await press(page, "Leave");
-}
 
 test("who closes the page and comes back is still signed in, until he signs out", async () => {
   const page = await open();

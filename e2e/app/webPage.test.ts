@@ -95,6 +95,7 @@ test("an address that the user binds shows in his account, and the page closes i
   const sent = () => codeFor(stage.service.dataFolder, "a@example.org", CodeUse.binding);
   await expect.poll(sent).toBeTruthy();
   await frame.getByLabel("Verification code").fill(sent() as string);
+  await frame.getByLabel(/^Your password/).fill(password);
   await frame.getByRole("button", { name: "Save" }).click();
   await expect.poll(() => page.evaluate(() => window.onePage.email())).toBe("a@example.org");
   await frame.getByRole("button", { name: "Done" }).click();
