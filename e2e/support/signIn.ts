@@ -3,9 +3,11 @@ import { expect } from "vitest";
 import { codeFor } from "../../service/testing/codeFor";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 
-/** Presses what bears just this name, as a person would. */
-export function press(page: Page | Locator, name: string): Promise<void> {
-  return page.getByRole("button", { name, exact: true }).click();
+/** Presses what bears just this name, as a person would. A page takes no touch just after something on it has closed. */
+export async function press(page: Page | Locator, name: string): Promise<void> {
+  const whole = "page" in page ? page.page() : page;
+  await whole.locator("html:not(:has([data-resting]))").waitFor({ state: "attached" });
+  await page.getByRole("button", { name, exact: true }).click();
 }
 
 /** From the very first page to the home tabs, by phone number and code. Only new users are asked for their name. */
