@@ -106,6 +106,7 @@ class ToastStore {
   /** Begins a wait. The answer ends it, once. */
   private wait(): () => void {
     let isLong = false;
+    let isOver = false;
     this.waits += 1;
     const showing = setTimeout(() => {
       isLong = true;
@@ -122,7 +123,6 @@ class ToastStore {
       this.longWaits -= 1;
       if (this.longWaits === 0 && this.current === waitingToast) this.loadingDismiss();
     });
-    let isOver = false;
     const givingUp = setTimeout(end, longestWait * 1000);
     return end;
   }

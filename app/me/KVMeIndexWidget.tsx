@@ -11,6 +11,7 @@ import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { KVMeetingReport } from "../core/reports/KVMeetingReport";
 import { KVShareReport } from "../core/reports/KVShareReport";
 import { getLocale } from "../core/texts/KVLocale";
+import type { TextKey } from "../core/texts/KVLocaleEn";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { openAccount } from "./account/KVAccountPage";
@@ -40,12 +41,53 @@ function openAiLab(): void {
   void openDoor("aiLab", { inMeeting: false });
 }
 
+function openSettings(): void {
+  KVRouter.push(openSystemSettings());
+  KVMeetingReport.reportNewMeetingMeClickSetting();
+}
+
+function openFeedback(): void {
+  void openDoor("feedback", {});
+  KVMeetingReport.reportNewMeetingMeClickFeedback();
+}
+
+function openContact(): void {
+  void openDoor("contactUs", {});
+  KVMeetingReport.reportNewMeetingMeClickContact();
+}
+
 function inviteFriends(): void {
   KVAppsFlyerReporter.reportDownloadInvitationClick();
   KVShareReport.reportSharePageShow(shareSource);
   KVRouter.push({ draw: () => <KVInviteWidget shareSource={shareSource} /> });
   KVMeetingReport.reportNewMeetingMeClickInvite();
 }
+
+interface Row {
+  title: TextKey;
+  picture:
+    | "me_my_meeting"
+    | "me_ai_noise_setting"
+    | "me_system_setting"
+    | "me_invite"
+    | "me_feedback"
+    | "me_contact_us";
+  onTap: () => void;
+}
+
+const groups: readonly (readonly Row[])[] = [
+  [
+    { title: "Sign_my_meetingroom", picture: "me_my_meeting", onTap: openOwnRoom },
+    { title: "Meeting_ai_laboratory", picture: "me_ai_noise_setting", onTap: openAiLab },
+  ],
+  [{ title: "Sign_my_system_setting", picture: "me_system_setting", onTap: openSettings }],
+  [
+    { title: "Sign_my_invite", picture: "me_invite", onTap: inviteFriends },
+    { title: "Sign_my_feedback", picture: "me_feedback", onTap: openFeedback },
+    { title: "Sign_my_contact_us", picture: "me_contact_us", onTap: openContact },
+    { title: "Laboratory_lab", picture: "me_system_setting", onTap: () => void openDoor("developerLab", {}) },
+  ],
+];
 
 /** The last of the home tabs: who the user is, and all that he can set. */
 export const KVMeIndexWidget = observer(function KVMeIndexWidget() {
@@ -57,65 +99,21 @@ export const KVMeIndexWidget = observer(function KVMeIndexWidget() {
         <bdi>{nick || "--"}</bdi>
         <Picture name="personal/me_right_arrow" size={12} />
       </button>
-      <RowGroup>
-        <ItemDetail
-          picture="personal/me_my_meeting"
-          title={getLocale("Sign_my_meetingroom")}
-          height={60}
-          onTap={openOwnRoom}
-        />
-        <ItemDetail
-          picture="personal/me_ai_noise_setting"
-          title={getLocale("Meeting_ai_laboratory")}
-          height={60}
-          onTap={openAiLab}
-        />
-      </RowGroup>
-      <RowGroup>
-        <ItemDetail
-          picture="personal/me_system_setting"
-          title={getLocale("Sign_my_system_setting")}
-          height={60}
-          onTap={() => {
-            KVRouter.push(openSystemSettings());
-            KVMeetingReport.reportNewMeetingMeClickSetting();
-          }}
-        />
-      </RowGroup>
-      <RowGroup>
-        <ItemDetail
-          picture="personal/me_invite"
-          title={getLocale("Sign_my_invite")}
-          height={60}
-          onTap={inviteFriends}
-        />
-        <ItemDetail
-          picture="personal/me_feedback"
-          title={getLocale("Sign_my_feedback")}
-          height={60}
-          onTap={() => {
-            void openDoor("feedback", {});
-            KVMeetingReport.reportNewMeetingMeClickFeedback();
-          }}
-        />
-        <ItemDetail
-          picture="personal/me_contact_us"
-          title={getLocale("Sign_my_contact_us")}
-          height={60}
-          onTap={() => {
-            void openDoor("contactUs", {});
-            KVMeetingReport.reportNewMeetingMeClickContact();
-          }}
-        />
-        {hasDoor("developerLab") && (
-          <ItemDetail
-            picture="personal/me_system_setting"
-            title={getLocale("Laboratory_lab")}
-            height={60}
-            onTap={() => openDoor("developerLab", {})}
-          />
-        )}
-      </RowGroup>
+      {groups.map((rows) => (
+        <RowGroup key={rows[0]?.title}>
+          {rows
+            .filter(({ title }) => title !== "Laboratory_lab" || hasDoor("developerLab"))
+            .map(({ title, picture, onTap }) => (
+              <ItemDetail
+                key={title}
+                picture={`personal/${picture}`}
+                title={getLocale(title)}
+                height={60}
+                onTap={onTap}
+              />
+            ))}
+        </RowGroup>
+      ))}
     </main>
   );
 });

@@ -154,6 +154,14 @@ test("a connection that breaks off just then costs nobody the meeting", async ()
   expect(mediaCalls()).toEqual(["joinRoom"]);
 });
 
+test("who is refused a ticket to the media does not ask for ever, and hears why he is out", async () => {
+  tickets = [];
+  sonari.joinRoom = ({ token }: ValueMap) => (token ? 0 : 10001);
+  openRoom();
+  await settle();
+  expect([mediaCalls(), KVToast.current?.text]).toEqual([["joinRoom", "leaveRoom"], "join sonari failed"]);
+});
+
 test("whoever leaves the question for his devices unanswered takes part, and the reports say so", async () => {
   hold("the permission");
   const { exit } = openRoom();

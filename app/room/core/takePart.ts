@@ -61,17 +61,18 @@ export async function takePart(room: Room): Promise<void> {
   room.stay.devicesSettled();
 }
 
-/**
- * A question is lost with the connection that it travels on. It is asked again until there is an answer, however long the
- * line stays away, or until the user has left.
- */
+/** A question is lost with the connection that it travels on. The next one waits for a new connection. */
+async function askTwice<Answer>(ask: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
+  return (await ask()) ?? ask();
+}
+
+/** However long the line stays away, the join goes on when it is back, unless the user has left. */
 async function askUntilAnswered<Answer>(
   exit: RoomExit,
   ask: () => Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
   for (;;) {
-    // The second question waits for a new connection.
-    const answer = (await ask()) ?? (await ask());
+    const answer = await askTwice(ask);
     if (answer !== undefined || exit.isLeavingRoom) return answer;
     await new Promise((resolve) => setTimeout(resolve, 1000));
   }
@@ -106,7 +107,8 @@ async function sonariJoinRoom(room: Room): Promise<void> {
 }
 
 async function joinMedia({ facts, media, exit }: Room): Promise<number> {
-  const token = (await askUntilAnswered(exit, () => UserModel.userModelStore.opt)) ?? "";
+  // Who is refused a ticket gets none however often he asks.
+  const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
   if (exit.isLeavingRoom) return -1;
   media.setConfig();
   return media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });

@@ -35,7 +35,7 @@ export class Voice {
     this.source.connect(this.meter);
     context.onstatechange = onChange;
     // Without a touch some browsers let nothing run.
-    const resume = () => context.state === "suspended" && context.resume();
+    const resume = () => !this.isClosed && context.state === "suspended" && context.resume();
     document.addEventListener("pointerup", resume, { once: true });
   }
 
