@@ -50,7 +50,8 @@ test("from an invitation's link to the room, against opening the app and joining
   await page.getByRole("button", { name: "Join Meeting" }).click();
   await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
   await page.getByRole("button", { name: "Join", exact: true }).click();
-  await page.getByRole("heading", { name: title }).waitFor();
+  // The question for the camera lies over it.
+  await page.locator("h1", { hasText: title }).waitFor();
   await page.goto("about:blank");
 
   const ours: number[] = [];

@@ -1,7 +1,7 @@
 import { action, compareStructural, computed, computedStruct, makeObservable, observable, observableRef } from "mobx";
 import { realUid } from "../../../../protocol/uids";
 import type { OnlineUser } from "./OnlineUser";
-import { compareTexts } from "./orderMembers";
+import { compareIds, compareTexts } from "./orderMembers";
 import type { RoomMembers } from "./RoomMembers";
 import type { RoomRights } from "./RoomRights";
 import type { RoomShare } from "./RoomShare";
@@ -138,7 +138,7 @@ export class VideoLayout {
         (a, b) =>
           Number(b === first) - Number(a === first) ||
           compareTexts(a.joinTime, b.joinTime) ||
-          compareTexts(a.userId, b.userId),
+          compareIds(a.userId, b.userId),
       );
   }
 }

@@ -5,6 +5,11 @@ export function compareTexts(a: string, b: string): number {
   return a < b ? -1 : Number(a > b);
 }
 
+/** For `sort`: by number, as ids are decimal texts. */
+export function compareIds(a: string, b: string): number {
+  return a.length - b.length || compareTexts(a, b);
+}
+
 /** "User12" stands before "User2". */
 export function byName(members: Iterable<OnlineUser>): OnlineUser[] {
   return [...members].sort((a, b) => compareTexts(a.userName, b.userName));
