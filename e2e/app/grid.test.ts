@@ -105,6 +105,8 @@ test("a member fills the screen, upright and on its side, until he is sent back 
   await page.getByRole("button", { name: "Exit full screen mode" }).tap();
   await expectSize(183, 402);
   await page.getByRole("button", { name: "Full screen", exact: true }).tap();
+  // A tap that follows at once would be taken for the second half of a double one.
+  await page.waitForTimeout(400);
   await page.touchscreen.tap(100, 100);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await page.setViewportSize({ width: 812, height: 375 });
