@@ -1,6 +1,6 @@
 import { deepLinkChannel, webViewType } from "../app/platform/channels/channelNames";
 import { type AppSide, type Host, MissingMethodError } from "../app/platform/channels/Host";
-import { connectivity } from "../app/platform/connectivity";
+import { connectivity } from "../app/platform/device/connectivity";
 import { onLifeCycle } from "../app/platform/lifeCycle";
 import { copyValue, isValueMap } from "../protocol/values";
 import type { ChannelSide, ViewFiller } from "./ChannelSide";

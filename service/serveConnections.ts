@@ -8,7 +8,7 @@ import type { Service } from "./calls/Service";
 import { runAlone } from "./ground/log";
 import { callerAddress } from "./proofs/callerAddress";
 import { Connection } from "./rooms/Connection";
-import { loseConnection } from "./rooms/loseConnection";
+import { loseConnection } from "./rooms/presence/loseConnection";
 
 /** In bytes, of which a letter may take three. The app sends nothing larger, so whoever does is cut off. */
 const largestFrame = 3 * largestCall;

@@ -2,12 +2,12 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { deepLinkChannel, deepLinkEvents } from "../platform/channels/channelNames";
 import { connectHost } from "../platform/channels/channels";
 import { recordingHost } from "../platform/channels/recordingHost";
-import { androidFacts } from "../platform/deviceFacts";
-import { isAndroid } from "../platform/platformKind";
+import { androidFacts } from "../platform/device/deviceFacts";
+import { isAndroid } from "../platform/device/platformKind";
 import { DeepLinkBloc } from "./DeepLinkBloc";
 
-vi.mock("../platform/platformKind");
-vi.mock("../platform/deviceFacts");
+vi.mock("../platform/device/platformKind");
+vi.mock("../platform/device/deviceFacts");
 
 let host = recordingHost();
 

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { connectHost } from "../platform/channels/channels";
 import { recordingHost } from "../platform/channels/recordingHost";
-import { isIOS } from "../platform/platformKind";
+import { isIOS } from "../platform/device/platformKind";
 import { KvLocalPlugin } from "./KvLocalPlugin";
 
-vi.mock("../platform/platformKind", () => ({ isIOS: vi.fn(() => false) }));
+vi.mock("../platform/device/platformKind", () => ({ isIOS: vi.fn(() => false) }));
 
 const replies: Record<string, unknown> = {};
 const host = recordingHost({

@@ -1,4 +1,4 @@
-import { isIOS } from "../platform/platformKind";
+import { isIOS } from "../platform/device/platformKind";
 import { bridge } from "./wire/bridge";
 import { bytes, flag, id, number, text } from "./wire/kinds";
 import { asFlag, asMap, asNumber, asText, ignored, orNone, type Reader } from "./wire/readers";

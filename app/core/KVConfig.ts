@@ -1,7 +1,7 @@
 import { buildFacts } from "../../protocol/build";
 import { siteOrigin } from "../platform/address";
-import { packageFacts } from "../platform/packageFacts";
-import { isIOS } from "../platform/platformKind";
+import { packageFacts } from "../platform/device/packageFacts";
+import { isIOS } from "../platform/device/platformKind";
 import { LocalStorage } from "./preferences/LocalStorage";
 import { KVLocale } from "./texts/KVLocale";
 

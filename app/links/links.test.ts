@@ -8,7 +8,7 @@ import { KVLocaleManager } from "../core/texts/KVLocaleManager";
 import { connectHost } from "../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
 import { clipboard } from "../platform/clipboard";
-import { connectivity } from "../platform/connectivity";
+import { connectivity } from "../platform/device/connectivity";
 import { type TestAnswers, testServer } from "../requests/testServer";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";

@@ -16,7 +16,7 @@ import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { KVLoginReport } from "../core/reports/KVLoginReport";
 import { getLocale } from "../core/texts/KVLocale";
 import { SupportedLanguage } from "../core/texts/SupportedLanguage";
-import { isAndroid } from "../platform/platformKind";
+import { isAndroid } from "../platform/device/platformKind";
 import { keptLink } from "../session/keptLink";
 import { KVLoginUtil } from "./KVLoginUtil";
 import styles from "./NewLoginWidget.module.css";

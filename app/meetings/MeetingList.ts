@@ -3,7 +3,7 @@ import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import type { MeetingSummaryInfo } from "../../protocol/generated/global_pb";
 import { maskedText } from "../../protocol/maskedText";
-import { RefreshController } from "../components/lists/RefreshController";
+import { RefreshController } from "../components/lists/refresh/RefreshController";
 import { KVLogger } from "../core/log/KVLogger";
 import { signedIn } from "../core/signedIn";
 import { timeText } from "../core/time/wallClock";

@@ -8,7 +8,7 @@ import { KVLogger } from "../core/log/KVLogger";
 import { KVDeviceInfo } from "../core/phone/KVDeviceInfo";
 import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";
 import { signedIn } from "../core/signedIn";
-import { packageFacts } from "../platform/packageFacts";
+import { packageFacts } from "../platform/device/packageFacts";
 
 /** What stays the same as long as the page lives. */
 let fixed: { appType: number; appid: string; appVer: string } | undefined;

@@ -7,12 +7,12 @@ import { KVLogger, unawaited } from "../core/log/KVLogger";
 import { OrientationUtil } from "../core/phone/OrientationUtil";
 import { KVAppsFlyerUtils } from "../core/reports/KVAppsFlyerReporter";
 import { getLocale } from "../core/texts/KVLocale";
-import { connectivity } from "../platform/connectivity";
-import { darkenSystemBars, keepScreenOn, showSystemBars } from "../platform/display";
+import { connectivity } from "../platform/device/connectivity";
+import { darkenSystemBars, keepScreenOn, showSystemBars } from "../platform/device/display";
+import { isAndroid } from "../platform/device/platformKind";
 import { wide } from "../platform/frame/frame";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { showOpenMeeting } from "../platform/openMeetings";
-import { isAndroid } from "../platform/platformKind";
 import { KVMeetingRoomUtil } from "./core/KVMeetingRoomUtil";
 import type { CommonDataModel } from "./core/state/CommonDataModel";
 

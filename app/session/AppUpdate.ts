@@ -7,7 +7,7 @@ import { TallyoInit } from "../core/reports/TallyoInit";
 import { signedIn } from "../core/signedIn";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import type { TextKey } from "../core/texts/KVLocaleEn";
-import { isAndroid } from "../platform/platformKind";
+import { isAndroid } from "../platform/device/platformKind";
 
 /** The codes of a check. */
 const newerVersion = 0;

@@ -1,7 +1,7 @@
 import type { Value } from "../../protocol/values";
 import { asId, asNumber, asText, recordOf } from "../bridges/wire/readers";
 import { KVConfig } from "../core/KVConfig";
-import { isIOS } from "../platform/platformKind";
+import { isIOS } from "../platform/device/platformKind";
 import { KVHTTP } from "../requests/KVHTTP";
 
 const readAnswer = recordOf({

@@ -42,7 +42,7 @@ async function startApp(changed: Record<string, Record<string, unknown>> = {}) {
     import("../platform/channels/recordingHost"),
     import("./SDKInitialize"),
     import("../core/preferences/LocalStorage"),
-    import("../platform/permissions"),
+    import("../platform/device/permissions"),
   ]);
   const asked: string[] = [];
   const host = recordingHost({ ...phone, ...changed });

@@ -12,7 +12,7 @@ import { KVDeviceInfo } from "../core/phone/KVDeviceInfo";
 import { KVPermissionUtil } from "../core/phone/KVPermissionUtil";
 import { TallyoInit } from "../core/reports/TallyoInit";
 import { signedIn } from "../core/signedIn";
-import { isAndroid } from "../platform/platformKind";
+import { isAndroid } from "../platform/device/platformKind";
 import { AppUpdate } from "./AppUpdate";
 import { KVConfaConfigModel } from "./remoteConfig/KVConfaConfigModel";
 import { UserModel } from "./UserModel";

@@ -1,7 +1,7 @@
 import startSql from "sql.js";
 import program from "sql.js/dist/sql-wasm-browser.wasm?url";
 import { KVAddressBookPBAPI } from "../../app/addressbook/book/KVAddressBookPBAPI";
-import { files } from "../../app/platform/files";
+import { files } from "../../app/platform/storage/files";
 
 /** What the book is made of, as it stands in the file. */
 const queries = [

@@ -11,7 +11,7 @@ import type { SonariEventHandler } from "../../app/bridges/sonari/SonariEventHan
 import { SonariRenderView } from "../../app/bridges/sonari/SonariRenderView";
 import type { Answer } from "../../app/bridges/wire/answers";
 import { connectHost } from "../../app/platform/channels/channels";
-import { files } from "../../app/platform/files";
+import { files } from "../../app/platform/storage/files";
 import { createHost } from "../../host/createHost";
 import { buildFacts } from "../../protocol/build";
 

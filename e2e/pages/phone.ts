@@ -1,15 +1,15 @@
 import { LocalStorage } from "../../app/core/preferences/LocalStorage";
 import { onBackKey } from "../../app/platform/backKey";
 import { clipboard } from "../../app/platform/clipboard";
-import { devices } from "../../app/platform/devices";
-import { files } from "../../app/platform/files";
+import { devices } from "../../app/platform/device/devices";
+import { permissions } from "../../app/platform/device/permissions";
 import { frame, toFrame } from "../../app/platform/frame/frame";
 import { landscape, portrait } from "../../app/platform/frame/orientation";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { imageAddress, imageCropper } from "../../app/platform/images/imageCropper";
 import { pickFromGallery } from "../../app/platform/images/pickImage";
 import { takePicture } from "../../app/platform/images/takePicture";
-import { permissions } from "../../app/platform/permissions";
+import { files } from "../../app/platform/storage/files";
 import { SqliteFile } from "../../app/platform/storage/SqliteFile";
 
 /** The phone's facilities without an app: tests use them from outside. */

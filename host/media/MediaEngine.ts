@@ -1,4 +1,4 @@
-import { devices } from "../../app/platform/devices";
+import { devices } from "../../app/platform/device/devices";
 import { isScreenUid } from "../../protocol/uids";
 import type { ValueMap } from "../../protocol/values";
 import { Camera } from "./devices/Camera";

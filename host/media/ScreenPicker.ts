@@ -1,5 +1,5 @@
-import { canCaptureScreen } from "../../app/platform/canCaptureScreen";
 import type { ViewRequest } from "../../app/platform/channels/Host";
+import { canCaptureScreen } from "../../app/platform/device/canCaptureScreen";
 import type { ScreenShare } from "./ScreenShare";
 
 /** A captured screen that the app does not take up is closed again. */

@@ -1,6 +1,6 @@
 import type { AppSide } from "../../app/platform/channels/Host";
 import { TaskQueue } from "../../app/platform/channels/TaskQueue";
-import { connectivity } from "../../app/platform/connectivity";
+import { connectivity } from "../../app/platform/device/connectivity";
 import type { AppGroup } from "../phone/AppGroup";
 import { MediaEngine } from "./MediaEngine";
 import { ScreenPicker } from "./ScreenPicker";

@@ -1,7 +1,7 @@
 import { siteOrigin } from "../../app/platform/address";
 import { webViewType } from "../../app/platform/channels/channelNames";
 import type { AppSide } from "../../app/platform/channels/Host";
-import { isIOS } from "../../app/platform/platformKind";
+import { isIOS } from "../../app/platform/device/platformKind";
 import type { Value } from "../../protocol/values";
 import type { ChannelSide, ViewFiller } from "../ChannelSide";
 import { WebPageFrame } from "./WebPageFrame";

@@ -1,5 +1,5 @@
-import { files } from "../../app/platform/files";
 import { onLifeCycle } from "../../app/platform/lifeCycle";
+import { files } from "../../app/platform/storage/files";
 import type { ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
 

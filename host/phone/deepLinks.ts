@@ -1,6 +1,6 @@
 import { deepLinkEvents } from "../../app/platform/channels/channelNames";
 import type { AppSide } from "../../app/platform/channels/Host";
-import { devices } from "../../app/platform/devices";
+import { devices } from "../../app/platform/device/devices";
 import { isTouchDevice } from "../../app/platform/frame/fullScreen";
 import { TabText } from "../../app/platform/storage/TabText";
 import type { ChannelSide } from "../ChannelSide";

@@ -1,8 +1,8 @@
 import { PlatformError } from "../../app/platform/channels/Host";
-import { connectivity } from "../../app/platform/connectivity";
-import { androidFacts, iosFacts } from "../../app/platform/deviceFacts";
-import { packageFacts } from "../../app/platform/packageFacts";
-import { isIOS } from "../../app/platform/platformKind";
+import { connectivity } from "../../app/platform/device/connectivity";
+import { androidFacts, iosFacts } from "../../app/platform/device/deviceFacts";
+import { packageFacts } from "../../app/platform/device/packageFacts";
+import { isIOS } from "../../app/platform/device/platformKind";
 import type { ChannelSide } from "../ChannelSide";
 import { deviceId } from "../deviceId";
 import type { Logger } from "./Logger";

@@ -1,7 +1,7 @@
 import { setting } from "../../app/platform/address";
+import { packageFacts } from "../../app/platform/device/packageFacts";
+import { isIOS } from "../../app/platform/device/platformKind";
 import { newId } from "../../app/platform/newId";
-import { packageFacts } from "../../app/platform/packageFacts";
-import { isIOS } from "../../app/platform/platformKind";
 import type { ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
 import type { AppGroup } from "./AppGroup";

@@ -4,7 +4,7 @@ import { textOf } from "../calls/Method";
 import type { Caller, Service } from "../calls/Service";
 import { Refusal, type ResultCode } from "../ground/results";
 import { languageOf } from "../rooms/Connection";
-import { entranceFor } from "../rooms/entrance";
+import { entranceFor } from "../rooms/presence/entrance";
 import type { Seat } from "../rooms/Rooms";
 import { takeSeat } from "../rooms/seats";
 

@@ -3,7 +3,7 @@ import { realUid } from "../../protocol/uids";
 import { forAccounts, forMembers, forSignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { meetingUrl } from "../meetings/meetingUrl";
-import { entranceFor } from "../rooms/entrance";
+import { entranceFor } from "../rooms/presence/entrance";
 import { Room } from "../rooms/Room";
 import { memberStatus, statusAtEntry } from "../rooms/rights";
 import { findAccount } from "../store/accounts";

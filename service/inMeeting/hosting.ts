@@ -3,8 +3,8 @@ import { VmtgMtgmgrLayoutSchema, VmtgMtgmgrMeetingLockSchema } from "../../proto
 import { realUid } from "../../protocol/uids";
 import { forHost, forMembers, forSignedIn, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
-import { endMeeting } from "../rooms/endMeeting";
-import { removalText } from "../rooms/removalText";
+import { endMeeting } from "../rooms/presence/endMeeting";
+import { removalText } from "../rooms/presence/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
 import { keepOut } from "../store/meetings";
 

@@ -1,4 +1,4 @@
-import { LongList } from "../../components/lists/LongList";
+import { LongList } from "../../components/lists/long/LongList";
 import { Picture } from "../../components/pictures/Picture";
 import { PersonRow } from "../../components/rows/PersonRow";
 import { KVRouter } from "../../core/navigation/KVRouter";

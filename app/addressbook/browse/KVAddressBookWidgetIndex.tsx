@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { ScrollerContext } from "../../components/lists/ScrollerContext";
+import { ScrollerContext } from "../../components/lists/long/ScrollerContext";
 import { CollapsingTitle } from "../../components/pages/CollapsingTitle";
 import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
 import { Avatar } from "../../components/pictures/Avatar";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { MainButton } from "../../components/buttons/MainButton";
 import { KVSearchWidget } from "../../components/fields/KVSearchWidget";
-import { LongList } from "../../components/lists/LongList";
+import { LongList } from "../../components/lists/long/LongList";
 import { AppBarButton } from "../../components/pages/AppBarButton";
 import { KVPage } from "../../components/pages/KVPage";
 import { KVEventBusUtils, KVSearchEventBus } from "../../core/events/KVEventBusUtils";

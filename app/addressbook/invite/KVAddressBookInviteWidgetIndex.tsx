@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
 import { MainButton } from "../../components/buttons/MainButton";
-import { LongList } from "../../components/lists/LongList";
+import { LongList } from "../../components/lists/long/LongList";
 import { AppBarButton } from "../../components/pages/AppBarButton";
 import { KVPage } from "../../components/pages/KVPage";
 import { Picture } from "../../components/pictures/Picture";

@@ -1,6 +1,6 @@
 import { toBase64 } from "../../../protocol/base64";
 import { buildFacts } from "../../../protocol/build";
-import { files } from "../../platform/files";
+import { files } from "../../platform/storage/files";
 import { Portixlogger } from "../Portixlogger";
 import { Portixdevicemodel } from "./Portixdevicemodel";
 

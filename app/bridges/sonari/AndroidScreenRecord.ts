@@ -1,4 +1,4 @@
-import { isAndroid } from "../../platform/platformKind";
+import { isAndroid } from "../../platform/device/platformKind";
 import { bridge } from "../wire/bridge";
 import { number, text } from "../wire/kinds";
 import { asNumber } from "../wire/readers";

@@ -3,7 +3,7 @@ import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { ReplayKit } from "./ReplayKit";
 
-vi.mock("../../platform/platformKind", () => ({ isIOS: () => true }));
+vi.mock("../../platform/device/platformKind", () => ({ isIOS: () => true }));
 
 test("the button drawn last hears the press", async () => {
   const host = recordingHost({ portixlogger: { debug: null } });

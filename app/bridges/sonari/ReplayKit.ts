@@ -1,5 +1,5 @@
 import { methodChannel } from "../../platform/channels/channels";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { Portixlogger } from "../Portixlogger";
 import { bridge } from "../wire/bridge";
 import { text } from "../wire/kinds";

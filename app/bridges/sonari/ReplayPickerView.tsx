@@ -1,6 +1,6 @@
 import { useRef } from "react";
 import { PlatformView } from "../../platform/channels/PlatformView";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { ReplayKit } from "./ReplayKit";
 
 interface ReplayPickerViewProps {

@@ -1,6 +1,6 @@
 import type { HTMLAttributes, KeyboardEvent } from "react";
+import { isIOS } from "../../platform/device/platformKind";
 import { isTouchDevice } from "../../platform/frame/fullScreen";
-import { isIOS } from "../../platform/platformKind";
 
 export type ActionKey = HTMLAttributes<HTMLElement>["enterKeyHint"];
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from "react";
-import { ScrollerContext } from "../lists/ScrollerContext";
+import { ScrollerContext } from "../lists/long/ScrollerContext";
 import { Cover } from "../motion/Cover";
 import { KVAppBar, type KVAppBarProps } from "./KVAppBar";
 import styles from "./KVPage.module.css";

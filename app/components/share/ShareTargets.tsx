@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { getLocale } from "../../core/texts/KVLocale";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { Picture } from "../pictures/Picture";
 import type { PictureName } from "../pictures/pictures";
 import type { ShareApp } from "./ShareApp";

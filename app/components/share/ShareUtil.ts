@@ -7,7 +7,7 @@ import { shareOnlyId } from "../../core/shareOnlyId";
 import { signedIn } from "../../core/signedIn";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
 import { clipboard } from "../../platform/clipboard";
-import { isAndroid } from "../../platform/platformKind";
+import { isAndroid } from "../../platform/device/platformKind";
 import { UConfigModel } from "../../session/remoteConfig/UConfigModel";
 import { UserInfo } from "../../session/UserInfo";
 import { invitationText } from "./invitationText";

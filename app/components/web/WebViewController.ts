@@ -3,7 +3,7 @@ import { asMap, asText } from "../../bridges/wire/readers";
 import { KVLogger } from "../../core/log/KVLogger";
 import { webViewType } from "../../platform/channels/channelNames";
 import { type MethodChannel, methodChannel } from "../../platform/channels/channels";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 
 /** One thing that a page can ask of the app. Some answer later, others never. */
 export type BridgeMethod = (message: string, answer: (data?: string | number) => void) => unknown;

@@ -1,6 +1,6 @@
 import type { Value } from "../../../protocol/values";
 import { asMap, asText, recordOf } from "../../bridges/wire/readers";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 
 const readBindPhoneModel = recordOf({
   uid: asText,

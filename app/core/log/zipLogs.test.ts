@@ -2,7 +2,7 @@ import { strFromU8, unzipSync } from "fflate";
 import { expect, test } from "vitest";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
-import { files } from "../../platform/files";
+import { files } from "../../platform/storage/files";
 import { zipLogs } from "./zipLogs";
 
 test("the archive holds each log under its own name, and is written anew each time", async () => {

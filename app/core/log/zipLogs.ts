@@ -1,6 +1,6 @@
 import { Zip, ZipDeflate } from "fflate";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
-import { files } from "../../platform/files";
+import { files } from "../../platform/storage/files";
 import { KVConfig } from "../KVConfig";
 import { getLogPath, KVLogger } from "./KVLogger";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { files } from "../../platform/files";
+import { files } from "../../platform/storage/files";
 import { FileUtil, sizeText } from "./FileUtil";
 
 test("the cache holds all temporary files, and clearing it touches no others", async () => {

@@ -1,5 +1,5 @@
-import { files } from "../../platform/files";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
+import { files } from "../../platform/storage/files";
 
 const cacheFolder = "/temp";
 

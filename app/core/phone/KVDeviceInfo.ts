@@ -1,6 +1,6 @@
-import { androidFacts, iosFacts } from "../../platform/deviceFacts";
-import { packageFacts } from "../../platform/packageFacts";
-import { isIOS } from "../../platform/platformKind";
+import { androidFacts, iosFacts } from "../../platform/device/deviceFacts";
+import { packageFacts } from "../../platform/device/packageFacts";
+import { isIOS } from "../../platform/device/platformKind";
 import { KVConfig } from "../KVConfig";
 import { KVLogger } from "../log/KVLogger";
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/permissions";
+import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/device/permissions";
 import { KVToast } from "../KVToast";
 import { KVPermissionUtil } from "./KVPermissionUtil";
 

@@ -1,5 +1,5 @@
-import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/permissions";
-import { isIOS } from "../../platform/platformKind";
+import { type PermissionKind, type PermissionStatus, permissions } from "../../platform/device/permissions";
+import { isIOS } from "../../platform/device/platformKind";
 import { KVToast } from "../KVToast";
 import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "../texts/KVLocale";

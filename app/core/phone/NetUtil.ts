@@ -1,4 +1,4 @@
-import { connectivity } from "../../platform/connectivity";
+import { connectivity } from "../../platform/device/connectivity";
 
 export const NetUtil = {
   hasNetwork: () => connectivity.now() !== "none",

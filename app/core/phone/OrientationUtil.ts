@@ -1,4 +1,4 @@
-import { showSystemBars } from "../../platform/display";
+import { showSystemBars } from "../../platform/device/display";
 import { landscape, portrait } from "../../platform/frame/orientation";
 import { KVEventBusUtils, OrientationEventBus } from "../events/KVEventBusUtils";
 

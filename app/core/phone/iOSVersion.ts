@@ -1,5 +1,5 @@
-import { iosFacts } from "../../platform/deviceFacts";
-import { isIOS } from "../../platform/platformKind";
+import { iosFacts } from "../../platform/device/deviceFacts";
+import { isIOS } from "../../platform/device/platformKind";
 
 /** Their screen recorder fails. */
 const iOSReplayKitBlackList = ["12.1.4", "12.1.2", "13.0"];

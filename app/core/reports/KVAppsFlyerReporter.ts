@@ -1,7 +1,7 @@
 import type { ValueMap } from "../../../protocol/values";
 import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
 import { id } from "../../bridges/wire/kinds";
-import { isAndroid } from "../../platform/platformKind";
+import { isAndroid } from "../../platform/device/platformKind";
 import { LocalStorage } from "../preferences/LocalStorage";
 import { signedIn } from "../signedIn";
 

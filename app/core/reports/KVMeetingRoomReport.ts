@@ -1,4 +1,4 @@
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { event } from "./KVReporter";
 
 /** The room's bars and menus. */

@@ -1,5 +1,5 @@
 import { PortixTallyo } from "../../bridges/PortixTallyo";
-import { packageFacts } from "../../platform/packageFacts";
+import { packageFacts } from "../../platform/device/packageFacts";
 import { KVConfig } from "../KVConfig";
 
 let deviceID: string | undefined;

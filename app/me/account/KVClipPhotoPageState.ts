@@ -6,8 +6,8 @@ import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";
-import { files } from "../../platform/files";
 import { imageAddress, imageCropper } from "../../platform/images/imageCropper";
+import { files } from "../../platform/storage/files";
 import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
 import { PhotoFrame } from "./PhotoFrame";
 

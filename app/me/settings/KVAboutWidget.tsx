@@ -4,7 +4,7 @@ import { Picture } from "../../components/pictures/Picture";
 import { openDocument } from "../../components/web/openDocument";
 import { KVConfig } from "../../core/KVConfig";
 import { getLocale } from "../../core/texts/KVLocale";
-import { packageFacts } from "../../platform/packageFacts";
+import { packageFacts } from "../../platform/device/packageFacts";
 import styles from "./KVAboutWidget.module.css";
 
 /** Which version this is, and the product's terms. */

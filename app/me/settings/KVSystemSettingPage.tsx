@@ -14,7 +14,7 @@ import { usePushedPage } from "../../core/navigation/PageStackView";
 import { FileUtil } from "../../core/phone/FileUtil";
 import { getLocale } from "../../core/texts/KVLocale";
 import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
-import { isAndroid } from "../../platform/platformKind";
+import { isAndroid } from "../../platform/device/platformKind";
 import { AppUpdate } from "../../session/AppUpdate";
 import { KVAboutWidget } from "./KVAboutWidget";
 

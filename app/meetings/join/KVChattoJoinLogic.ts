@@ -7,7 +7,7 @@ import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { TallyoInit } from "../../core/reports/TallyoInit";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
-import { packageFacts } from "../../platform/packageFacts";
+import { packageFacts } from "../../platform/device/packageFacts";
 import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
 
 interface KVJoinChattoResult {

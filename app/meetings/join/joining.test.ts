@@ -9,7 +9,7 @@ import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
-import { connectivity } from "../../platform/connectivity";
+import { connectivity } from "../../platform/device/connectivity";
 import { type TestAnswers, testServer } from "../../requests/testServer";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserInfo } from "../../session/UserInfo";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode, Ref } from "react";
-import { VXRefreshList } from "../../components/lists/VXRefreshList";
+import { VXRefreshList } from "../../components/lists/refresh/VXRefreshList";
 import { mayAct } from "../../core/ClickUtil";
 import type { MeetingList } from "../MeetingList";
 

@@ -1,4 +1,4 @@
-import { LongList } from "../../components/lists/LongList";
+import { LongList } from "../../components/lists/long/LongList";
 import { KVMeetingListExpendWidget } from "./KVMeetingListExpendWidget";
 import { KVMeetingListItemWidget, type MeetingRowPlace } from "./KVMeetingListItemWidget";
 import type { MeetingListItem } from "./MeetingIndexExtension";

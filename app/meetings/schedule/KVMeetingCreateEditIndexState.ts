@@ -12,7 +12,7 @@ import type { PushedPage } from "../../core/navigation/PageStack";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { askOnce } from "../../requests/askOnce";
 import { inviteMembers } from "../../requests/inviteMembers";
 import { RoomTemplate } from "../../session/roomTemplate";

@@ -4,7 +4,7 @@ import { invitationText } from "../../components/share/invitationText";
 import { KVLogger } from "../../core/log/KVLogger";
 import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { parseTime, timeText } from "../../core/time/wallClock";
-import { isAndroid } from "../../platform/platformKind";
+import { isAndroid } from "../../platform/device/platformKind";
 import { KVMeetingUtil } from "../KVMeetingUtil";
 
 type Entry = Pick<MeetingSummaryInfo, "title" | "beginTime" | "duration">;

@@ -1,4 +1,4 @@
-import { files } from "../files";
+import { files } from "../storage/files";
 import { type Area, storeImage } from "./storeImage";
 
 /** Both leave the file as it is and answer the path of a new one. */

@@ -1,5 +1,5 @@
-import { files } from "../files";
 import { newId } from "../newId";
+import { files } from "../storage/files";
 
 /** Phones refuse canvases that are much larger. */
 const longestSide = 4096;

@@ -1,4 +1,4 @@
-import { devices } from "../devices";
+import { devices } from "../device/devices";
 import { storeImage } from "./storeImage";
 import styles from "./takePicture.module.css";
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { files } from "../files";
+import { files } from "./files";
 import { SqliteFile } from "./SqliteFile";
 
 test("a database comes back from its file as the last whole change left it", async () => {

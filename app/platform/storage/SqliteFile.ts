@@ -1,5 +1,5 @@
 import type { Database, SqlJsStatic, SqlValue } from "sql.js";
-import { files } from "../files";
+import { files } from "./files";
 
 export type Row = Record<string, SqlValue>;
 /** Runs one statement: once, or once for each row of values. */

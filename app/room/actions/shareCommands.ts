@@ -6,8 +6,8 @@ import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
-import { canCaptureScreen } from "../../platform/canCaptureScreen";
-import { isIOS } from "../../platform/platformKind";
+import { canCaptureScreen } from "../../platform/device/canCaptureScreen";
+import { isIOS } from "../../platform/device/platformKind";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 

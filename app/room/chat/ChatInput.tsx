@@ -6,7 +6,7 @@ import { KVTextField } from "../../components/fields/KVTextField";
 import { FadingCircle } from "../../components/motion/FadingCircle";
 import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { ChatDraft } from "../core/chat/ChatDraft";
 import { useRoomController } from "../core/RoomProvider";
 import styles from "./ChatInput.module.css";

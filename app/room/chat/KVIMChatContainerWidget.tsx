@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
-import { KVChatRefreshList } from "../../components/lists/KVChatRefreshList";
-import { LongList } from "../../components/lists/LongList";
-import type { LongListHandle } from "../../components/lists/LongListProps";
+import { LongList } from "../../components/lists/long/LongList";
+import type { LongListHandle } from "../../components/lists/long/LongListProps";
+import { KVChatRefreshList } from "../../components/lists/refresh/KVChatRefreshList";
 import { AppBarButton } from "../../components/pages/AppBarButton";
 import { KVPage } from "../../components/pages/KVPage";
 import type { Doors } from "../../core/navigation/doors";

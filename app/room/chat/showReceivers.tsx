@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { OlvyDialog } from "../../components/dialogs/OlvyDialog";
-import { LongList } from "../../components/lists/LongList";
+import { LongList } from "../../components/lists/long/LongList";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { frame } from "../../platform/frame/frame";

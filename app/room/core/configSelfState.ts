@@ -5,7 +5,7 @@ import { KVToast } from "../../core/KVToast";
 import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
-import { devices as phoneDevices } from "../../platform/devices";
+import { devices as phoneDevices } from "../../platform/device/devices";
 import type { RoomDialogs } from "./RoomDialogs";
 import type { CommonDataModel } from "./state/CommonDataModel";
 

@@ -2,8 +2,8 @@ import { makeObservable, observable, runInAction } from "mobx";
 import type { Value, ValueMap } from "../../../protocol/values";
 import { asList, asMap, asNumber, asText, orNone } from "../../bridges/wire/readers";
 import { KVLogger } from "../../core/log/KVLogger";
-import { androidFacts, iosFacts } from "../../platform/deviceFacts";
-import { isIOS } from "../../platform/platformKind";
+import { androidFacts, iosFacts } from "../../platform/device/deviceFacts";
+import { isIOS } from "../../platform/device/platformKind";
 import { KVHTTP } from "../../requests/KVHTTP";
 
 const tag = "KVConfaConfigModel";

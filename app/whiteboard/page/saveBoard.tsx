@@ -6,7 +6,7 @@ import { unawaited } from "../../core/log/KVLogger";
 import type { PageStack } from "../../core/navigation/PageStack";
 import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
 import { getLocale } from "../../core/texts/KVLocale";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { drawPage } from "../board/drawPage";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import { WBLogger } from "../board/WBLogger";

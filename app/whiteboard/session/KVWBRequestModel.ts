@@ -2,7 +2,7 @@ import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/prot
 import { type ServerFunction, WhiteBoardService } from "../../../protocol/catalogue";
 import { TerminalType } from "../../../protocol/generated/whiteboard_pb";
 import { KVConfig } from "../../core/KVConfig";
-import { isIOS } from "../../platform/platformKind";
+import { isIOS } from "../../platform/device/platformKind";
 import { send, toNothing } from "../../requests/send";
 import type { Paint, PaintName } from "../board/Paint";
 import { writePaintStream } from "../board/paintStream";

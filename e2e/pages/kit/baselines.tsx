@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
 import { KVTextField } from "../../../app/components/fields/KVTextField";
-import { LongList } from "../../../app/components/lists/LongList";
+import { LongList } from "../../../app/components/lists/long/LongList";
 import { type Row, row } from "./longList";
 
 const rows = Array.from({ length: 5000 }, (_, id) => row(id));

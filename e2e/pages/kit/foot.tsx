@@ -2,7 +2,7 @@ import { useState } from "react";
 import { MainButton } from "../../../app/components/buttons/MainButton";
 import { KVSearchWidget } from "../../../app/components/fields/KVSearchWidget";
 import { KVTextField } from "../../../app/components/fields/KVTextField";
-import { LongList } from "../../../app/components/lists/LongList";
+import { LongList } from "../../../app/components/lists/long/LongList";
 import { AppBarButton } from "../../../app/components/pages/AppBarButton";
 import { KVPage } from "../../../app/components/pages/KVPage";
 import { PersonRow } from "../../../app/components/rows/PersonRow";

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { KVChatRefreshList } from "../../../app/components/lists/KVChatRefreshList";
-import { LongList } from "../../../app/components/lists/LongList";
-import { RefreshController } from "../../../app/components/lists/RefreshController";
-import { VXRefreshList } from "../../../app/components/lists/VXRefreshList";
+import { LongList } from "../../../app/components/lists/long/LongList";
+import { KVChatRefreshList } from "../../../app/components/lists/refresh/KVChatRefreshList";
+import { RefreshController } from "../../../app/components/lists/refresh/RefreshController";
+import { VXRefreshList } from "../../../app/components/lists/refresh/VXRefreshList";
 
 const facts = new URLSearchParams(location.search);
 const answerTime = 300;

@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
-import { LongList } from "../../../app/components/lists/LongList";
-import type { LongListHandle } from "../../../app/components/lists/LongListProps";
+import { LongList } from "../../../app/components/lists/long/LongList";
+import type { LongListHandle } from "../../../app/components/lists/long/LongListProps";
 
 export interface Row {
   id: number;

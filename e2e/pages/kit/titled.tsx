@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { LongList } from "../../../app/components/lists/LongList";
-import { RefreshController } from "../../../app/components/lists/RefreshController";
-import { VXRefreshList } from "../../../app/components/lists/VXRefreshList";
+import { LongList } from "../../../app/components/lists/long/LongList";
+import { RefreshController } from "../../../app/components/lists/refresh/RefreshController";
+import { VXRefreshList } from "../../../app/components/lists/refresh/VXRefreshList";
 import { CollapsingTitle } from "../../../app/components/pages/CollapsingTitle";
 import { getLocale } from "../../../app/core/texts/KVLocale";
 

@@ -1,4 +1,4 @@
-import { devices } from "../../../app/platform/devices";
+import { devices } from "../../../app/platform/device/devices";
 import { startWhenAllowed } from "../startWhenAllowed";
 import { type Beauty, beautify } from "./beauty";
 import { Device } from "./Device";

@@ -1,4 +1,4 @@
-import { type DeviceKind, devices } from "../../../app/platform/devices";
+import { type DeviceKind, devices } from "../../../app/platform/device/devices";
 
 /** How long the system gets to give a device back by itself. */
 const giveBackTime = 1_000;

@@ -5,7 +5,7 @@ import { KVConfig } from "../../../core/KVConfig";
 import { KVToast } from "../../../core/KVToast";
 import { KVLogger } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
-import { isIOS } from "../../../platform/platformKind";
+import { isIOS } from "../../../platform/device/platformKind";
 import { UserModel } from "../../../session/UserModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { LivingModeWithoutVideos } from "./LivingModeWithoutVideos";

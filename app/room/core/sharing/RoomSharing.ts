@@ -5,7 +5,7 @@ import { KVToast } from "../../../core/KVToast";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { stopScreenRecord } from "../../../core/phone/stopScreenRecord";
 import { getLocale } from "../../../core/texts/KVLocale";
-import { isIOS } from "../../../platform/platformKind";
+import { isIOS } from "../../../platform/device/platformKind";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { RoomWhiteboard } from "../../../whiteboard/session/RoomWhiteboard";
 import type { LivingModeBase } from "../modes/LivingModeBase";

@@ -1,0 +1,61 @@
+import { observer } from "mobx-react-lite";
+import { getLocale } from "../../../core/texts/KVLocale";
+import type { TextKey } from "../../../core/texts/KVLocaleEn";
+import { Picture } from "../../pictures/Picture";
+import styles from "./ListEndView.module.css";
+import type { ListEnd } from "./RefreshController";
+
+/** What an end of a list says. */
+export interface ListEndTexts {
+  idle: TextKey;
+  armed: TextKey;
+  running: TextKey;
+  finished: TextKey;
+  failed: TextKey;
+}
+
+interface ListEndViewProps {
+  end: ListEnd;
+  texts: ListEndTexts;
+  /** Starts the action again after a failure. */
+  retry?: (() => void) | undefined;
+  /** Its arrow points up, to where one pulls. */
+  isLower?: boolean;
+}
+
+/** Tells how the refreshing or loading of a list goes: a sign and a few words. */
+export const ListEndView = observer(function ListEndView({ end, texts, retry, isLower = false }: ListEndViewProps) {
+  const { state, noMore, success } = end;
+  const isOver = state === "finished" || (state === "idle" && retry);
+  const stage = isOver && !success ? "failed" : state === "pulled" ? "idle" : state;
+  const words = (
+    <>
+      {!noMore && signs[stage]}
+      {getLocale(noMore ? "Load_no_more" : texts[stage])}
+    </>
+  );
+  return (
+    // At rest it has nothing to say to a screen reader.
+    <div
+      className={isLower ? `${styles.end} ${styles.lower}` : styles.end}
+      role="status"
+      aria-hidden={stage === "idle" || undefined}
+    >
+      {stage === "failed" && retry ? (
+        <button type="button" className={styles.retry} onClick={retry}>
+          {words}
+        </button>
+      ) : (
+        words
+      )}
+    </div>
+  );
+});
+
+const signs = {
+  idle: <Picture name="base/arrow_down" size={16} className={styles.arrow} />,
+  armed: <Picture name="base/arrow_down" size={16} className={`${styles.arrow} ${styles.turned}`} />,
+  running: <i className={styles.spinner} />,
+  finished: <Picture name="base/icon_check_select" size={18} />,
+  failed: <Picture name="base/icon_failed" size={18} />,
+};

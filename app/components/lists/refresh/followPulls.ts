@@ -1,0 +1,91 @@
+import { toFrame } from "../../../platform/frame/frame";
+
+interface Pulls {
+  /** How far the list is drawn beyond its upper end, or, with a minus, beyond its lower one. */
+  onPull: (distance: number) => void;
+  onRelease: () => void;
+  /** Page Up or Page Down was pressed at the end to which it leads. */
+  onKey: (way: "up" | "down") => void;
+}
+
+/** The list follows the finger at less than its pace, as if on a spring. */
+const resistance = 0.5;
+/** A wheel tells of no release: a pause counts as one. */
+const wheelPause = 160;
+
+/** Tells how far fingers, or the wheel of a mouse, pull a list beyond its ends, and which keys ask for the same. The answer ends that. */
+export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pulls): () => void {
+  const isAtStart = () => list.scrollTop <= 0;
+  const isAtEnd = () => list.scrollTop + list.clientHeight >= list.scrollHeight - 1;
+  let pulled = 0;
+  const pullTo = (distance: number) => {
+    pulled = distance;
+    onPull(distance);
+  };
+  const release = () => {
+    if (pulled === 0) return;
+    pulled = 0;
+    onRelease();
+  };
+
+  let last: number | undefined;
+  const heightOf = ({ touches: [touch] }: TouchEvent) => (touch ? toFrame(touch.clientX, touch.clientY).y : 0);
+  const onTouchStart = (event: TouchEvent) => {
+    last = event.touches.length === 1 ? heightOf(event) : undefined;
+  };
+  const onTouchMove = (event: TouchEvent) => {
+    if (last === undefined) return;
+    const height = heightOf(event);
+    const way = (height - last) * resistance;
+    last = height;
+    const beyond = pulled + way;
+    const goesOn = pulled !== 0 && Math.sign(beyond) === Math.sign(pulled);
+    if (!goesOn && !(way > 0 && isAtStart()) && !(way < 0 && isAtEnd())) {
+      if (pulled !== 0) pullTo(0);
+      return;
+    }
+    // Else the browser would scroll or reload the page.
+    if (event.cancelable) event.preventDefault();
+    pullTo(beyond);
+  };
+
+  let wheelTimer: ReturnType<typeof setTimeout> | undefined;
+  let wheelScrolls = false;
+  const onWheel = (event: WheelEvent) => {
+    const beyond = (event.deltaY < 0 && isAtStart()) || (event.deltaY > 0 && isAtEnd());
+    // What swings on after it has scrolled the list to its end pulls nothing.
+    wheelScrolls ||= !beyond;
+    if (!wheelScrolls) pullTo(pulled - event.deltaY * 0.3);
+    clearTimeout(wheelTimer);
+    wheelTimer = setTimeout(() => {
+      wheelScrolls = false;
+      release();
+    }, wheelPause);
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, repeat } = event;
+    const way = key === "PageUp" && isAtStart() ? "up" : key === "PageDown" && isAtEnd() ? "down" : undefined;
+    // A key that is held down stops at the end.
+    if (!way || repeat) return;
+    // Else it would scroll through what comes at once.
+    event.preventDefault();
+    onKey(way);
+  };
+
+  list.addEventListener("touchstart", onTouchStart, { passive: true });
+  list.addEventListener("touchmove", onTouchMove, { passive: false });
+  list.addEventListener("touchend", release);
+  list.addEventListener("touchcancel", release);
+  list.addEventListener("wheel", onWheel, { passive: true });
+  list.addEventListener("keydown", onKeyDown);
+  return () => {
+    clearTimeout(wheelTimer);
+    list.removeEventListener("touchstart", onTouchStart);
+    list.removeEventListener("touchmove", onTouchMove);
+    list.removeEventListener("touchend", release);
+    list.removeEventListener("touchcancel", release);
+    list.removeEventListener("wheel", onWheel);
+    list.removeEventListener("keydown", onKeyDown);
+  };
+}

@@ -1,0 +1,112 @@
+import { create, toBinary } from "@bufbuild/protobuf";
+import type { Page } from "playwright-core";
+import { test } from "vitest";
+import { newPerson } from "../../e2e/support/browser";
+import { type Member, TestMeeting } from "../../e2e/support/meeting";
+import { setStage } from "../../e2e/support/stage";
+import { UserGroup } from "../../protocol/catalogue";
+import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
+import { report } from "../measure";
+import { slowestTask } from "../support/slowestTask";
+
+const stage = setStage();
+
+/** Milliseconds of one frame at 60 a second. */
+const frame = 1000 / 60;
+
+const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] as number;
+
+/** Somebody with the open chat before him. */
+async function openChat(meeting: TestMeeting, nick: string): Promise<Page> {
+  const address = `${stage.service.appOrigin}/e2e/pages/room.html`;
+  const page = await newPerson(stage.browser, address, { viewport: { width: 812, height: 375 } });
+  await meeting.openRoom(page, { nick, closeCamera: true });
+  await page.getByRole("button", { name: /^Chat/ }).click();
+  await page.getByRole("textbox", { name: "Message" }).waitFor();
+  return page;
+}
+
+const lineOf = ({ room, uid }: Member, text: string) => ({
+  sender: { type: "User", id: Number(uid) },
+  receiver: { type: "ChatRoom", id: Number(room) },
+  chatContent: { dataType: 5, content: KVMessageContentManager.packageContent(text) },
+});
+
+/** From the tap on "Send" until the other's page has the line. */
+async function tapToLine(from: Page, to: Page, text: string): Promise<number> {
+  await from.getByRole("textbox", { name: "Message" }).fill(text);
+  const drawn = to.evaluate(async (text) => {
+    const list = document.querySelector('[role="list"][aria-label="Chat"]') as HTMLElement;
+    while (!list.textContent?.includes(text)) {
+      await new Promise<void>((resolve) => {
+        const changes = new MutationObserver(() => {
+          changes.disconnect();
+          resolve();
+        });
+        changes.observe(list, { childList: true, subtree: true, characterData: true });
+      });
+    }
+    return performance.timeOrigin + performance.now();
+  }, text);
+  const tapped = await from.evaluate(() => {
+    const send = [...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Send");
+    const now = performance.timeOrigin + performance.now();
+    send?.click();
+    return now;
+  });
+  return (await drawn) - tapped;
+}
+
+/** The same two calls and the event, without an app. */
+async function callsToEvent(from: Member, to: Member, text: string): Promise<number> {
+  const { name, request } = UserGroup.vmtgGrpmgrCheckSensitiveWord;
+  const word = [...toBinary(request, create(request, { word: text }))];
+  const before = await to.page.evaluate(() => window.member.lineTimes.length);
+  const began = await from.page.evaluate(
+    async ({ name, word, line }) => {
+      const now = performance.timeOrigin + performance.now();
+      const check = { mFunctionName: name, mRequestData: Uint8Array.from(word) };
+      await window.member.call("sendRequestWithParameters", check, "portix_service");
+      await window.member.call("sendMessage", line, "portix_chatto");
+      return now;
+    },
+    { name, word, line: lineOf(from, text) },
+  );
+  await to.page.waitForFunction((before) => window.member.lineTimes.length > before, before);
+  return (await to.page.evaluate((before) => window.member.lineTimes[before] as number, before)) - began;
+}
+
+test("a line from one page to another, against the bare calls", async () => {
+  const [meeting, bareMeeting] = [new TestMeeting(stage.service), new TestMeeting(stage.service)];
+  const [anna, ben] = [await openChat(meeting, "Anna"), await openChat(meeting, "Ben")];
+  const [bare, other] = [await bareMeeting.enter(stage.browser), await bareMeeting.enter(stage.browser)];
+  const ours: number[] = [];
+  const baseline: number[] = [];
+  // By turns, so that both meet the same weather. The first ones warm up.
+  for (let turn = 0; turn < 60; turn += 1) {
+    const times = [await tapToLine(anna, ben, `ours ${turn};`), await callsToEvent(bare, other, `${turn}`)];
+    if (turn < 10) continue;
+    ours.push(times[0] as number);
+    baseline.push(times[1] as number);
+  }
+  report("Chat line from page to page", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.3 });
+});
+
+test("2,000 lines that arrive at once, the longest task against a frame's time", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const page = await openChat(meeting, "Anna");
+  const talker = await meeting.enter(stage.browser);
+  const longest = await slowestTask(page, async () => {
+    await talker.page.evaluate(
+      async (line) => {
+        const lines = Array.from({ length: 1999 }, () => window.member.call("sendMessage", line, "portix_chatto"));
+        await Promise.all(lines);
+      },
+      lineOf(talker, "Are you there?"),
+    );
+    await talker.call("sendMessage", lineOf(talker, "The last one"), "portix_chatto");
+    await page.getByRole("listitem").getByText("The last one").waitFor();
+    await page.waitForTimeout(500);
+  });
+  report("Longest task of 2,000 chat lines", { ours: longest, baseline: frame, unit: "ms", aim: 1 });
+});

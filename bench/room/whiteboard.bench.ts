@@ -1,0 +1,84 @@
+import type { CDPSession, Page } from "playwright-core";
+import { test } from "vitest";
+import { newPerson } from "../../e2e/support/browser";
+import { TestMeeting } from "../../e2e/support/meeting";
+import { setStage } from "../../e2e/support/stage";
+import { report } from "../measure";
+
+const stage = setStage();
+
+const middle = (figures: number[]) => figures.sort((a, b) => a - b)[Math.floor(figures.length / 2)] as number;
+
+async function open(meeting: TestMeeting): Promise<Page> {
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/whiteboard.html`);
+  await page.waitForFunction(() => window.whiteboard);
+  const { uid, token, room } = meeting.invite();
+  await page.evaluate(([uid, token, room]) => window.whiteboard.enter(uid, token, room), [uid, token, room] as const);
+  await page.getByRole("status", { name: "Loading" }).waitFor({ state: "detached" });
+  return page;
+}
+
+/** Tells how long the page's own thread has worked, in milliseconds: other programs on the machine do not count. */
+async function clockOf(page: Page): Promise<{ session: CDPSession; busy: () => Promise<number> }> {
+  const session = await page.context().newCDPSession(page);
+  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  return {
+    session,
+    async busy() {
+      const { metrics } = await session.send("Performance.getMetrics");
+      return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
+    },
+  };
+}
+
+/** For one move of a finger that draws. */
+async function timeOfMove(page: Page): Promise<number> {
+  const { session, busy } = await clockOf(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const moves = 100;
+  const times: number[] = [];
+  for (let round = 0; round < 7; round += 1) {
+    await touch("touchStart", { x: 100, y: 200 });
+    const begin = await busy();
+    for (let step = 1; step <= moves; step += 1)
+      await touch("touchMove", { x: 100 + (step % 7) * 10, y: 200 + step * 2 });
+    times.push(((await busy()) - begin) / moves);
+    await touch("touchEnd");
+  }
+  return middle(times);
+}
+
+test("a move of the pencil on a full page, against an empty one", async () => {
+  const page = await open(new TestMeeting(stage.service));
+  const baseline = await timeOfMove(page);
+  await page.evaluate(() => window.whiteboard.fill(500, [1]));
+  report("Move of the pencil over 500 drawings", { ours: await timeOfMove(page), baseline, unit: "ms", aim: 1.2 });
+});
+
+test("a page of 500 received strokes, against the same paths on a bare canvas", async () => {
+  const page = await open(new TestMeeting(stage.service));
+  const rounds: { ours: number; bare: number }[] = [];
+  for (let round = 0; round < 9; round += 1) rounds.push(await page.evaluate(() => window.whiteboard.paint(500)));
+  const [ours, baseline] = [middle(rounds.map(({ ours }) => ours)), middle(rounds.map(({ bare }) => bare))];
+  report("Page of 500 received strokes", { ours, baseline, unit: "ms", aim: 1.5 });
+});
+
+test("joining a board of 2,000 drawings, against its bare catch-up", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const host = await open(meeting);
+  await host.evaluate(() => window.whiteboard.fill(2000, [1, 2, 3, 4, 5]));
+  const page = await open(meeting);
+  const { busy } = await clockOf(page);
+  const timeOf = async (work: "join" | "catchUp") => {
+    const times: number[] = [];
+    for (let round = 0; round < 7; round += 1) {
+      const begin = await busy();
+      await page.evaluate((work) => window.whiteboard[work](), work);
+      times.push((await busy()) - begin);
+    }
+    return middle(times);
+  };
+  const [baseline, ours] = [await timeOf("catchUp"), await timeOf("join")];
+  report("Joining a board of 2,000 drawings", { ours, baseline, unit: "ms", aim: 1.5 });
+});

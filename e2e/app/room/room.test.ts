@@ -1,0 +1,133 @@
+import type { Page } from "playwright-core";
+import { afterEach, expect, test } from "vitest";
+import { newPerson } from "../../support/browser";
+import { cuttableSocket } from "../../support/cuttableSocket";
+import { hears, misses, sees } from "../../support/inRoom";
+import { TestMeeting } from "../../support/meeting";
+import { press } from "../../support/signIn";
+import { setStage } from "../../support/stage";
+
+const stage = setStage();
+
+// People of an earlier test would go on sending their pictures.
+afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
+
+const openPage = () => newPerson(stage.browser, "about:blank");
+
+/** Brings somebody into the meeting's room, with his camera on only if he wants. */
+async function enter(meeting: TestMeeting, nick: string, { isSeen = false, page = openPage() } = {}): Promise<Page> {
+  const entering = await page;
+  await entering.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
+  await meeting.openRoom(entering, { nick, closeCamera: !isSeen });
+  if (isSeen) await press(entering, "Open");
+  return entering;
+}
+
+const member = (page: Page, name: string) => page.getByRole("article", { name });
+
+test("whoever is cut off for ten seconds is seen all the while, and then knows what he missed", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(meeting, "Anna", { isSeen: true });
+  const page = openPage();
+  const line = await cuttableSocket(await page);
+  const ben = await enter(meeting, "Ben", { isSeen: true, page });
+  await sees(anna, "Ben");
+  await line.cut();
+  const waiting = ben.getByRole("status", { name: "Loading" });
+  await waiting.waitFor();
+  const carla = await enter(meeting, "Carla", { isSeen: true });
+  await anna.waitForTimeout(10_000);
+  await sees(anna, "Ben", "Carla");
+  line.mend();
+  await sees(ben, "Anna", "Carla");
+  await hears(carla, "Ben");
+  expect(await waiting.isVisible()).toBe(false);
+}, 120_000);
+
+test("whoever closes or reloads his page is out", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(meeting, "Anna");
+  const ben = await enter(meeting, "Ben");
+  const carla = await enter(meeting, "Carla");
+  await member(anna, "Carla").waitFor();
+  await Promise.all([ben.close(), carla.reload()]);
+  await misses(anna, "Ben");
+  await misses(anna, "Carla");
+}, 120_000);
+
+test("whoever leaves while he is still joining leaves no device open", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(meeting, "Anna");
+  const page = openPage();
+  await (await page).addInitScript(recordTracks);
+  const ben = await enter(meeting, "Ben", { page });
+  await press(ben, "Leave meeting");
+  await press(ben, "Confirm");
+  await member(anna, "Anna").waitFor();
+  await misses(anna, "Ben");
+  await expect.poll(() => ben.evaluate(() => window.tracks.map(({ readyState }) => readyState))).not.toContain("live");
+});
+
+test("whoever leaves and is back at once sees everybody, himself too", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(meeting, "Anna", { isSeen: true });
+  const ben = await enter(meeting, "Ben", { isSeen: true });
+  await sees(ben, "Anna", "Ben");
+  await press(ben, "Leave meeting");
+  await press(ben, "Confirm");
+  const { uid, token, room } = meeting.invite();
+  await ben.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room, { nick: "Ben" }), {
+    uid,
+    token,
+    room,
+  });
+  await press(ben, "Open");
+  // The room that he has left needs a moment to slide out of sight.
+  await ben.waitForTimeout(500);
+  await sees(ben, "Anna", "Ben");
+  await sees(anna, "Ben");
+});
+
+test("whoever comes in without his camera sees its light go out soon", async () => {
+  const page = openPage();
+  await (await page).addInitScript(recordTracks);
+  const anna = await enter(new TestMeeting(stage.service), "Anna", { page });
+  await anna.waitForFunction(() => window.tracks.length > 0);
+  const cameras = () =>
+    anna.evaluate(() => window.tracks.filter(({ kind }) => kind === "video").map(({ readyState }) => readyState));
+  await expect.poll(cameras, { timeout: 7_000 }).toEqual(["ended"]);
+});
+
+/** Keeps what the page ever gets of camera and microphone. */
+function recordTracks(): void {
+  const { mediaDevices, permissions } = navigator;
+  // So that the page has to open its devices to learn whether it may.
+  permissions.query = () => Promise.reject(new TypeError("Not told"));
+  window.tracks = [];
+  // A blank page has none.
+  const open = mediaDevices?.getUserMedia.bind(mediaDevices);
+  if (!open) return;
+  mediaDevices.getUserMedia = async (wanted) => {
+    const stream = await open(wanted);
+    window.tracks.push(...stream.getTracks());
+    return stream;
+  };
+}
+
+declare global {
+  interface Window {
+    tracks: MediaStreamTrack[];
+  }
+}
+
+test("going back closes what lies on the room, and never the room", async () => {
+  const page = await enter(new TestMeeting(stage.service), "Anna");
+  await press(page, "Leave meeting");
+  const alert = page.getByRole("alertdialog", { name: "Leave meeting" });
+  await alert.waitFor();
+  await page.goBack();
+  await alert.waitFor({ state: "detached" });
+  await page.goBack();
+  await page.waitForTimeout(100);
+  expect(await member(page, "Anna").isVisible()).toBe(true);
+});

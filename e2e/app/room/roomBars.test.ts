@@ -1,0 +1,90 @@
+import type { Page } from "playwright-core";
+import { afterEach, expect, test } from "vitest";
+import { newPerson } from "../../support/browser";
+import { TestMeeting } from "../../support/meeting";
+import { setStage } from "../../support/stage";
+
+const stage = setStage();
+
+// Whoever stays in a meeting goes on sending his picture.
+afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+const openPage = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`);
+
+test("a host mutes all, lets one speak, takes the word back and invites him; all screens agree", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const [host, ann] = [await openPage(), await openPage()];
+  await meeting.openRoom(host, { nick: "Host", closeCamera: true });
+  await meeting.openRoom(ann, { nick: "Ann" });
+  const inList = host.getByRole("tabpanel", { name: "All" }).getByRole("button", { name: /^Ann/ });
+  /** What the host's list says of her devices. */
+  const others = (...signs: string[]) =>
+    expect
+      .poll(() => inList.getByRole("img").evaluateAll((signs) => signs.map((sign) => sign.getAttribute("alt"))))
+      .toEqual(signs);
+  const choose = async (item: string) => {
+    await inList.click();
+    await button(host, item).click();
+  };
+
+  await button(ann, "Don't open").click();
+  await host.getByRole("button", { name: /^Participant/ }).click();
+  await others("Camera Off", "Microphone on");
+  await button(ann, "Camera On").click();
+  await button(ann, "Microphone Off").click();
+  await others("Microphone Off");
+  await button(ann, "Microphone on").click();
+  await others("Microphone on");
+
+  await button(host, "Back").click();
+  await host.getByRole("article", { name: "Host" }).click();
+  await host.locator("button", { hasText: "More" }).click();
+  await button(host, "Mute all").click();
+  await button(ann, "Apply to speak").click();
+  await button(ann, "Cancel").waitFor();
+  await host.getByRole("button", { name: /^Participant/ }).click();
+  await others("Apply to speak");
+  await host.getByRole("tab", { name: "Applying(1)" }).click();
+  await button(host, "Enable microphone").click({ delay: 300 });
+  await button(ann, "Microphone on").click();
+  await host.getByRole("tab", { name: /^All/ }).click();
+  await others("Microphone on");
+
+  await choose("Disable microphone");
+  await button(ann, "Apply to speak").waitFor();
+  await others("Microphone Off");
+  await choose("Enable microphone");
+  await button(ann, "Turn on").click();
+  await button(ann, "Microphone Off").waitFor();
+  await others("Microphone on");
+}, 120_000);
+
+test.each([
+  ["Open", "Camera Off"],
+  ["Don't open", "Camera On"],
+])("who wants no more questions has answered for good: %s", async (answer, offered) => {
+  const ann = await openPage();
+  await new TestMeeting(stage.service).openRoom(ann);
+  await ann.getByText("No more inquiries").click();
+  await ann.keyboard.press("Escape");
+  await button(ann, answer).click();
+  await button(ann, offered).waitFor();
+
+  await ann.reload();
+  await new TestMeeting(stage.service).openRoom(ann);
+  await button(ann, offered).waitFor();
+});
+
+test("a phone turns on its side and back, with all buttons in reach", async () => {
+  const ann = await openPage();
+  await new TestMeeting(stage.service).openRoom(ann);
+  await button(ann, "Open").click();
+  await button(ann, "Turn to landscape").click();
+  await button(ann, "Turn upright").waitFor();
+  await button(ann, "Camera Off").click();
+  await button(ann, "Camera On").waitFor();
+  await button(ann, "Turn upright").click();
+  await button(ann, "Turn to landscape").waitFor();
+});

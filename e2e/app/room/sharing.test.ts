@@ -1,0 +1,101 @@
+import type { Browser, BrowserContextOptions, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { newPerson, openSharingBrowser } from "../../support/browser";
+import { TestMeeting } from "../../support/meeting";
+import { press } from "../../support/signIn";
+import { setStage } from "../../support/stage";
+
+const stage = setStage();
+const computer: BrowserContextOptions = { viewport: { width: 1280, height: 720 }, hasTouch: false, isMobile: false };
+let sharers: Browser;
+
+beforeAll(async () => {
+  sharers = await openSharingBrowser("Editor");
+});
+afterAll(() => sharers?.close());
+
+async function enter(
+  browser: Browser,
+  meeting: TestMeeting,
+  nick: string,
+  options: BrowserContextOptions = {},
+): Promise<Page> {
+  const page = await newPerson(browser, "about:blank", options);
+  await enterOn(page, meeting, nick);
+  await page.getByRole("article", { name: nick }).waitFor();
+  return page;
+}
+
+async function enterOn(page: Page, meeting: TestMeeting, nick: string): Promise<void> {
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
+  await meeting.openRoom(page, { nick, closeCamera: true });
+}
+
+/** A page on which nothing moves. */
+async function openEditor(page: Page, colour: string): Promise<Page> {
+  const editor = await page.context().newPage();
+  await editor.setContent(`<title>Editor</title><body style="background: ${colour}">`);
+  await page.bringToFront();
+  return editor;
+}
+
+/** The colour of what somebody else shares, as this person sees it. */
+const sharedColour = (page: Page) =>
+  page.evaluate(() => {
+    const video = document.querySelector<HTMLVideoElement>("figure video");
+    const pen = new OffscreenCanvas(1, 1).getContext("2d") as OffscreenCanvasRenderingContext2D;
+    if (video) pen.drawImage(video, 0, 0, 1, 1);
+    const [red = 0, green = 0, blue = 0] = pen.getImageData(0, 0, 1, 1).data;
+    return red > green + 99 ? "red" : blue > green + 99 ? "blue" : "none";
+  });
+
+/** The host lets a member share, or no longer. */
+async function letShare(host: Page, nick: string, button: "Enable sharing" | "Disable sharing"): Promise<void> {
+  await host.getByRole("article", { name: nick }).getByRole("button", { name: "More" }).click();
+  await press(host, button);
+}
+
+test("a shared page is read by all, also by a late guest, until it is closed; then the next one shares", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(sharers, meeting, "Anna", computer);
+  const ben = await enter(sharers, meeting, "Ben", computer);
+  const editor = await openEditor(anna, "red");
+  await press(anna, "Share Screen");
+  await anna.getByText("Screen sharing").waitFor();
+  // From now on she looks at what she shows, and her meeting draws nothing.
+  await editor.bringToFront();
+  await expect.poll(() => sharedColour(ben)).toBe("red");
+  const carla = await enter(stage.browser, meeting, "Carla");
+  await expect.poll(() => sharedColour(carla)).toBe("red");
+
+  await editor.close();
+  for (const page of [ben, carla]) await page.getByRole("figure").waitFor({ state: "detached" });
+  await anna.getByText("Screen sharing").waitFor({ state: "detached" });
+
+  await letShare(anna, "Ben", "Enable sharing");
+  await openEditor(ben, "blue");
+  await press(ben, "Share Screen");
+  for (const page of [anna, carla]) await expect.poll(() => sharedColour(page)).toBe("blue");
+
+  await letShare(anna, "Ben", "Disable sharing");
+  await ben.getByText("No permission to share screen").waitFor();
+  await carla.getByRole("figure").waitFor({ state: "detached" });
+}, 180_000);
+
+test("the whiteboard opens for all, also for a late guest, until its owner stops it", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(stage.browser, meeting, "Anna");
+  const ben = await enter(stage.browser, meeting, "Ben");
+  // Members have buttons of that name, too. The bar lies over them.
+  await anna.getByRole("button", { name: "More", exact: true }).last().click();
+  await press(anna, "Whiteboard");
+  for (const page of [anna, ben]) await page.getByText("1/5").waitFor();
+  const carla = await newPerson(stage.browser, "about:blank");
+  await enterOn(carla, meeting, "Carla");
+  await carla.getByText("1/5").waitFor();
+
+  await press(ben, "Stop");
+  await ben.getByText("Cannot close whiteboard").waitFor();
+  await press(anna, "Stop");
+  for (const page of [anna, ben, carla]) await page.getByRole("article", { name: "Anna" }).waitFor();
+}, 180_000);

@@ -1,0 +1,109 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { newPerson } from "../../support/browser";
+import { cuttableSocket } from "../../support/cuttableSocket";
+import { finger } from "../../support/finger";
+import { TestMeeting } from "../../support/meeting";
+import { press } from "../../support/signIn";
+import { setStage } from "../../support/stage";
+
+const stage = setStage();
+
+type Seat = ReturnType<TestMeeting["invite"]>;
+
+const address = () => `${stage.service.appOrigin}/e2e/pages/whiteboard.html`;
+
+async function enter(page: Page, { uid, token, room }: Seat): Promise<void> {
+  await page.goto(address());
+  await page.waitForFunction(() => window.whiteboard);
+  await page.evaluate(([uid, token, room]) => window.whiteboard.enter(uid, token, room), [uid, token, room] as const);
+  await page.getByText("1/5").waitFor();
+  await page.getByRole("status", { name: "Loading" }).waitFor({ state: "detached" });
+}
+
+/** What the strokes on the board look like. */
+const picture = (page: Page) =>
+  page
+    .locator("canvas")
+    .first()
+    .evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+
+async function seeTheSame(...pages: Page[]): Promise<void> {
+  const [first, ...others] = pages as [Page, ...Page[]];
+  for (const other of others)
+    await expect.poll(async () => (await picture(other)) === (await picture(first))).toBe(true);
+}
+
+test("nothing that was drawn gets lost: not by a cut, not by a reload, and not for whoever comes late", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const [anna, ben, carla] = await Promise.all([1, 2, 3].map(() => newPerson(stage.browser, "about:blank")));
+  if (!anna || !ben || !carla) throw new Error("Somebody is missing");
+  const line = await cuttableSocket(ben);
+  const seats = [1, 2, 3].map(() => meeting.invite()) as [Seat, Seat, Seat];
+  await enter(anna, seats[0]);
+  await enter(ben, seats[1]);
+  const blank = await picture(anna);
+  await anna.evaluate(({ room, uid }) => window.whiteboard.letDraw(room, uid, true), seats[1]);
+  await ben.getByRole("toolbar").waitFor();
+
+  await (await finger(ben))(200, 400);
+  await (await finger(anna, "sideways"))(50, 250);
+  await seeTheSame(anna, ben);
+  expect(await picture(anna)).not.toBe(blank);
+
+  // The line is gone when he draws, and his page too before it is back.
+  const before = await picture(anna);
+  await line.cut();
+  await (await finger(ben))(450, 600);
+  await ben.waitForTimeout(1000);
+  expect(await picture(anna)).toBe(before);
+  await Promise.all([ben.reload(), line.mend()]);
+  await enter(ben, seats[1]);
+  await expect.poll(async () => (await picture(anna)) === before).toBe(false);
+  await seeTheSame(anna, ben);
+
+  await enter(carla, seats[2]);
+  await seeTheSame(anna, carla);
+  await ben.getByRole("toolbar").waitFor();
+  await press(ben, "Undo");
+  await expect.poll(async () => (await picture(carla)) === before).toBe(true);
+  await seeTheSame(anna, ben, carla);
+}, 120_000);
+
+test("documents of others become plain data, or nothing", async () => {
+  const page = await newPerson(stage.browser, address());
+  await page.waitForFunction(() => window.whiteboard);
+  const group = (color: string, width: string, path = "M1.0,2.0 L3.0,4.0") =>
+    `<g fill="none" stroke="${color}" stroke-width="${width}" transform="matrix(none)"><path d="${path}"/></g>`;
+  const span = (style: string, text: string) => `<span style="${style}">${text}</span>`;
+  const line = { path: "M1.0,2.0 L3.0,4.0", color: "#FF0000", isFilled: false, width: 8.5, isWidthFixed: false };
+  const cases: [string, unknown][] = [
+    [`<svg>${group("#FF0000", "8.5")}</svg>`, [line]],
+    [`<svg>${group("#00FF00", "1.9")}${group("#FF0000", "8.5")}</svg>`, [line]],
+    [
+      `<svg>${group("#00FF00", "2")}${group("none", "none")}${group("#FF0000", "8.5")}</svg>`,
+      [
+        { ...line, color: "#00FF00", width: 2, isWidthFixed: true },
+        { ...line, color: "#00FF00", width: 2, isWidthFixed: true },
+        { ...line, isWidthFixed: true },
+      ],
+    ],
+    [`<svg><g fill="#0000FF" stroke="none"><path d="M1,1"/></g></svg>`, [expect.objectContaining({ isFilled: true })]],
+    [`<svg>${group("url(//evil)", "1")}</svg>`, null],
+    [`<svg>${group("#FF0000", "wide")}</svg>`, null],
+    ["<svg><g>", null],
+    [
+      span("font-size:32px;color:#FF0000", "a&lt;b &amp;amp; c<br>d"),
+      { text: "a<b &amp; c\nd", size: 32, color: "#FF0000" },
+    ],
+    [span("font-size:32px", "x"), { text: "x", size: 16, color: "#ff0000" }],
+    [span("font-size:32px;color:#FF0000", "<img src=x onerror=alert(1)>!"), { text: "!", size: 32, color: "#FF0000" }],
+    [span("font-size:huge;color:#FF0000", "x"), null],
+    ["only words", null],
+  ];
+  const read = await page.evaluate(
+    (documents) => window.whiteboard.read(documents),
+    cases.map(([document]) => document),
+  );
+  expect(read.map((one) => one ?? null)).toEqual(cases.map(([, expected]) => expected));
+});

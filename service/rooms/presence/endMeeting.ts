@@ -1,0 +1,17 @@
+import { VmtgMtgmgrMeetingEndSchema } from "../../../protocol/generated/broadcast_pb";
+import { MeetingStatus } from "../../store/meetings";
+import type { Room } from "../Room";
+import type { Rooms } from "../Rooms";
+
+/** Ends the meeting for everybody. The push says it all: nothing else is sent, or people would read it twice. */
+export function endMeeting(rooms: Rooms, room: Room): void {
+  room.push(VmtgMtgmgrMeetingEndSchema, { meetingid: room.number });
+  for (const member of room.members.values()) {
+    member.patience?.();
+    rooms.takeBack(member);
+    room.noteLeave(member.uid);
+  }
+  room.members.clear();
+  room.share = undefined;
+  rooms.close(room, room.meeting.cycle === 0 ? MeetingStatus.ended : MeetingStatus.waiting);
+}

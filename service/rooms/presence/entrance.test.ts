@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { MeetingService } from "../../../protocol/catalogue";
+import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
+import { changeMeeting, keepOut } from "../../store/meetings";
+import { meetingOfThree } from "../../testing/meetingOfThree";
+import type { TestClient } from "../../testing/TestClient";
+import { startTestService } from "../../testing/testService";
+
+const { TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
+
+test("the member information and the chat room let the same people in", async () => {
+  const service = await startTestService();
+  const host = await service.signIn("13800000001");
+  const guest = await service.guest();
+  const other = await service.guest("other");
+
+  const attempt = async (client: TestClient, room: string, extra = {}) => {
+    const { rescode, needPasswd } = await client.ask(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, {
+      meetingid: room,
+    });
+    const code = await client.join(room, extra);
+    if (code === 0) await client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
+    return [rescode, needPasswd, code];
+  };
+  const running = async (template = {}) => {
+    const room = service.meeting(host, template);
+    await host.join(room);
+    return room;
+  };
+
+  expect(await attempt(guest, "123456789")).toEqual([3630010, 0, 3630010]);
+  for (const status of [3, 4]) {
+    const over = service.meeting(host);
+    changeMeeting(service.store, over, { status });
+    expect(await attempt(guest, over)).toEqual([3630012, 0, 3630012]);
+  }
+  const early = service.meeting(host, { roomTemplateAuthority: 0, joinpasswd: "123456" });
+  expect(await attempt(guest, early)).toEqual([3630011, 0, 3630011]);
+  expect(await attempt(host, early)).toEqual([0, 0, 0]);
+
+  const secret = await running({ joinpasswd: "123456" });
+  expect(await attempt(guest, secret)).toEqual([0, 1, 10003]);
+  expect(await attempt(guest, secret, { JoinPasswd: "123456" })).toEqual([0, 1, 0]);
+  keepOut(service.store, secret, guest.uid, "guest");
+  expect(await attempt(guest, secret)).toEqual([3630017, 0, 3630017]);
+  expect(await attempt(await service.guest(), secret)).toEqual([3630017, 0, 3630017]);
+  expect(await attempt(other, secret)).toEqual([0, 1, 10003]);
+
+  const forgiving = await running({ roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin });
+  keepOut(service.store, forgiving, guest.uid, "guest");
+  expect(await attempt(guest, forgiving)).toEqual([0, 0, 0]);
+  await host.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid: forgiving, opertype: 0 });
+  expect(await attempt(guest, forgiving)).toEqual([3630013, 0, 10005]);
+
+  const small = await running({ maxmember: 1 });
+  expect(await attempt(guest, small)).toEqual([3630015, 0, 10004]);
+  expect(await attempt(host, small)).toEqual([0, 0, 0]);
+});
+
+test("whose entry cannot be written has no seat that nobody sees", async () => {
+  const { service, room, a } = await meetingOfThree();
+  const late = await service.signIn("13800000004");
+  const full = "CREATE TRIGGER full BEFORE INSERT ON attendance BEGIN SELECT RAISE(ABORT, 'full'); END";
+  service.store.run(full);
+  await expect(late.join(room)).rejects.toThrow("failed");
+  const { data } = await a.call("portix_chatto", "fetchMembers", { chatRoomId: Number(room) });
+  expect(data).toHaveLength(3);
+  service.store.run("DROP TRIGGER full");
+  expect(await late.join(room)).toBe(0);
+});

@@ -1,0 +1,40 @@
+import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
+import type { Ground } from "../../ground/Ground";
+import type { ResultCode } from "../../ground/results";
+import { hasOpenStay } from "../../store/attendance";
+import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../../store/meetings";
+import type { Identity } from "../Connection";
+import type { Rooms } from "../Rooms";
+
+/** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
+type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };
+
+/** The one way into a meeting. The first reason that applies decides. */
+export function entranceFor(
+  rooms: Rooms,
+  { store }: Ground,
+  { uid, guest, device }: Identity,
+  number: string,
+): Entrance {
+  const room = rooms.find(number);
+  const meeting = room?.meeting ?? findMeeting(store, number);
+  if (!meeting) return { refused: 3630010 };
+  if (isOver(meeting)) return { refused: 3630012 };
+  const free = { meeting, password: "" };
+  if (room?.members.has(uid)) return free;
+
+  const { roomTemplateAuthority, maxmember, joinpasswd } = templateOf(meeting);
+  const allows = (flag: RoomTemplateInfoFlag) => (roomTemplateAuthority & flag) !== 0;
+  if (!allows(RoomTemplateInfoFlag.TFAllowRejoin) && isKeptOut(store, number, uid, guest ? device : "")) {
+    return { refused: 3630017 };
+  }
+  if (uid === meeting.organiser || uid === meeting.host) return free;
+  // Who was inside when the service stopped is still expected.
+  if (hasOpenStay(store, number, uid)) return free;
+  if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
+    return { refused: 3630011 };
+  }
+  if (meeting.locked) return { refused: 3630013 };
+  if (room && room.members.size >= maxmember) return { refused: 3630015 };
+  return { meeting, password: joinpasswd };
+}

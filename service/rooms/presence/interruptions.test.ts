@@ -1,0 +1,146 @@
+import { expect, test } from "vitest";
+import { MeetingService as Meeting } from "../../../protocol/catalogue";
+import { staysOf } from "../../store/attendance";
+import { findMeeting, MeetingStatus } from "../../store/meetings";
+import { meetingOfThree } from "../../testing/meetingOfThree";
+import type { TestClient } from "../../testing/TestClient";
+
+const names = ({ events }: TestClient) => events.map(({ name }) => name);
+const say = (client: TestClient, room: string, content: string) =>
+  client.call("portix_chatto", "sendMessage", {
+    receiver: { id: Number(room), type: "ChatRoom" },
+    chatContent: { dataType: 5, content },
+  });
+
+async function letShare(host: TestClient, member: TestClient, meetingid: string): Promise<void> {
+  await host.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { meetingid, member: member.uid, MemberFAuthority: 20 });
+  const share = { meetingid, operType: 0, MemberFStatus: 4 };
+  expect(await member.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, share)).toMatchObject({ rescode: 0 });
+  expect(await host.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, share)).toMatchObject({ rescode: 3630002 });
+}
+
+test("the share of somebody who is lost ends before he leaves the others' lists", async () => {
+  const { room, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.2 } });
+  await letShare(a, b, room);
+  for (const client of [a, c]) client.received.length = 0;
+  await b.cut();
+  for (const client of [a, c]) {
+    await client.event("didChatRoomMemberLeave");
+    expect(names(client)).toEqual(["VmtgMtgmgrUpdateMeetingShareStatus", "didChatRoomMemberLeave"]);
+  }
+});
+
+test("who was cut off keeps his seat, and gets what he missed after the answer, in order", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree();
+  await say(a, meetingid, "before");
+  await b.event("afterReceivingMessage");
+  await b.cut();
+  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  await say(a, meetingid, "meanwhile");
+  const { client, answer } = await b.back(service.appOrigin);
+  expect(answer).toMatchObject({ success: true, media: null });
+  await say(a, meetingid, "after");
+  await client.event("afterReceivingMessage", (data) => JSON.stringify(data).includes("after"));
+  expect(client.received.slice(client.received.findIndex((one) => "answer" in one && one.answer === "resume"))).toEqual(
+    [{ answer: "resume" }, ...client.received.slice(-3)],
+  );
+  expect(names(client)).toEqual(["VmtgMtgmgrMeetingLock", "afterReceivingMessage", "afterReceivingMessage"]);
+  expect(names(c)).not.toContain("didChatRoomMemberLeave");
+});
+
+test("who leaves while he is cut off is out as soon as he is back", async () => {
+  const { service, room, a, b } = await meetingOfThree();
+  await b.cut();
+  b.place = {};
+  const { client } = await b.back(service.appOrigin);
+  await client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
+  await a.event("didChatRoomMemberLeave");
+});
+
+test("a host who ends the meeting while he is cut off ends it as soon as he is back", async () => {
+  const { service, room: meetingid, a, b } = await meetingOfThree();
+  await a.cut();
+  a.place = {};
+  const { client } = await a.back(service.appOrigin);
+  expect(await client.ask(Meeting.vmtgMtgmgrMeetingEnd, { meetingid })).toMatchObject({ rescode: 0 });
+  await b.event("VmtgMtgmgrMeetingEnd");
+});
+
+test("who has lost his seat passes the entrance again, and hears of a share that ended meanwhile", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1, emptyRoom: 0.1 } });
+  await letShare(a, b, meetingid);
+  await c.event("VmtgMtgmgrUpdateMeetingShareStatus");
+  await c.cut();
+  await a.event("didChatRoomMemberLeave");
+  await b.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, { meetingid, operType: 1, MemberFStatus: 4 });
+  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  expect((await c.back(service.appOrigin)).answer).toMatchObject({ success: false, code: 10005 });
+  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 1 });
+  const { client, answer } = await c.back(service.appOrigin);
+  expect(answer).toMatchObject({ success: true });
+  expect(await client.event("VmtgMtgmgrUpdateMeetingShareStatus")).toMatchObject({ operType: 1 });
+
+  for (const one of [a, b, client]) await one.cut();
+  await expect.poll(() => findMeeting(service.store, meetingid)?.status).toBe(MeetingStatus.waiting);
+  expect((await client.back(service.appOrigin)).answer).toMatchObject({ code: 3630012 });
+});
+
+test("a second tab takes the seat; the first one learns it, also if it was cut off", async () => {
+  const { service, room, a, b, c } = await meetingOfThree();
+  const openTab = async () => {
+    const tab = await service.connect(b.device);
+    await tab.call("portix_acctra", "autoLoginWithParameters", { signin: b.signin });
+    await tab.as(b.uid, b.signin);
+    expect(await tab.join(room)).toBe(0);
+    return tab;
+  };
+  const second = await openTab();
+  expect(await b.event("didChatRoomMemberOffline")).toMatchObject({ chatRoomId: Number(room), code: 3630002 });
+  await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
+  await second.cut();
+  const third = await openTab();
+  expect(await third.call("link", "resume", third.place)).toMatchObject({ success: false });
+  expect((await second.back(service.appOrigin)).answer).toMatchObject({ success: false });
+  await say(a, room, "still here");
+  await third.event("afterReceivingMessage");
+  expect(names(c)).toEqual(["afterReceivingMessage"]);
+});
+
+test("whom the host removes while he is cut off learns that when he is back", async () => {
+  const { service, room: meetingid, a, b } = await meetingOfThree();
+  await b.cut();
+  await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: b.uid });
+  const { answer } = await b.back(service.appOrigin);
+  expect(answer).toMatchObject({ code: 3630017, respMsg: expect.stringContaining("moved") });
+});
+
+test("a reload keeps role and rights, but not the share", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterClose: 5 } });
+  await letShare(a, b, meetingid);
+  await b.close();
+  expect(await c.event("VmtgMtgmgrUpdateMeetingShareStatus", ({ operType }) => operType === 1)).toBeTruthy();
+  const reloaded = await service.connect(b.device);
+  await reloaded.call("portix_acctra", "autoLoginWithParameters", { signin: b.signin });
+  await reloaded.as(b.uid, b.signin);
+  await reloaded.join(meetingid);
+  const { memberStatus } = await reloaded.ask(Meeting.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid });
+  expect(memberStatus).toMatchObject({ MemberFAuthority: 23, MemberFStatus: 3 });
+  expect(names(c)).not.toContain("didChatRoomMemberLeave");
+});
+
+test("after a restart all return to their locked meeting, where the old share is over", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 3 } });
+  await letShare(a, b, meetingid);
+  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  await service.restart();
+  for (const client of [a, b]) {
+    const { client: back, answer } = await client.back(service.appOrigin);
+    expect(answer).toMatchObject({ success: true });
+    expect(await back.event("VmtgMtgmgrUpdateMeetingShareStatus")).toMatchObject({ uid: b.uid, operType: 1 });
+  }
+  const stranger = await service.guest();
+  expect(await stranger.join(meetingid)).toBe(10005);
+  const over = [expect.objectContaining({ left: expect.any(Number) })];
+  await expect.poll(() => staysOf(service.store, meetingid, c.uid)).toEqual(over);
+  expect(staysOf(service.store, meetingid, b.uid)).toEqual([expect.objectContaining({ left: null })]);
+});

@@ -1,0 +1,30 @@
+import type { Ground } from "../../ground/Ground";
+import type { Connection } from "../Connection";
+import type { Rooms, Seat } from "../Rooms";
+import { freeSeat } from "../seats";
+import { endShareOf } from "../share";
+import { endStreamsOf } from "../streams";
+
+/** How browsers say that a page was closed or reloaded. Whatever ends otherwise may come back. */
+const pageClosed = 1001;
+
+/** The seat waits for its owner, for a while. */
+export function loseConnection(rooms: Rooms, { settings, timers }: Ground, connection: Connection, code: number): void {
+  const seat = rooms.seatOf(connection);
+  if (!seat) return;
+  const { room, member } = seat;
+  rooms.takeBack(member);
+  if (code === pageClosed) {
+    endShareOf(room, member.uid);
+    endStreamsOf(room, member, "quit");
+  }
+  const { seatAfterClose, seatAfterLoss } = settings.times;
+  const patience = code === pageClosed ? seatAfterClose : seatAfterLoss;
+  member.patience = timers.after(patience, () => giveUp(rooms, seat));
+}
+
+function giveUp(rooms: Rooms, seat: Seat): void {
+  const { room, member } = seat;
+  room.missing.set(member.uid, member.hears.chat ?? 0);
+  freeSeat(rooms, seat, "dropped", () => room.tellLeave(member.uid));
+}

@@ -1,0 +1,14 @@
+import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
+import type { Connection } from "../Connection";
+import type { Room } from "../Room";
+
+const texts = {
+  forGood: { en_US: "You've been moved out and can't rejoin", zh_CN: "踢出会议,暂时无法进入" },
+  forNow: { en_US: "You have been removed from the meeting", zh_CN: "您已被移出会议" },
+};
+
+/** What somebody reads whom the host has put out. */
+export function removalText({ template }: Room, language: Connection["language"] = "en_US"): string {
+  const mayReturn = (template.roomTemplateAuthority & RoomTemplateInfoFlag.TFAllowRejoin) !== 0;
+  return texts[mayReturn ? "forNow" : "forGood"][language];
+}
