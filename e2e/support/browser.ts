@@ -25,7 +25,7 @@ function launch(flags: readonly string[]): Promise<Browser> {
 }
 
 /** An upright phone. */
-export const phone: BrowserContextOptions = {
+const phone: BrowserContextOptions = {
   viewport: { width: 375, height: 812 },
   deviceScaleFactor: 2,
   hasTouch: true,

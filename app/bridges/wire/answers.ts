@@ -38,7 +38,7 @@ export function codeWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
   });
 }
 
-export function noAnswer(error: unknown): Answer<never> {
+function noAnswer(error: unknown): Answer<never> {
   const unreadable = error instanceof UnreadableError;
   const message = error instanceof Error ? error.message : String(error);
   return { success: false, code: -1, message: unreadable ? "Native platform invalid data type" : message };

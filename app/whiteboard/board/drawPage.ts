@@ -5,7 +5,7 @@ import { TextPainter } from "./TextPainter";
 import type { Size } from "./WBUtil";
 
 /** The colour of the board, which is black under a dark grey coat. */
-export const boardColor = "#1f1f1f";
+const boardColor = "#1f1f1f";
 
 /** A page as a PNG file, with one pixel for each of the drawing area. */
 export async function drawPage(
