@@ -61,7 +61,8 @@ function placed(outline: Outline, matrix: readonly number[], area: Size): Path2D
 /** A drawing that its matrix moves is measured in pixels already, and so is one without a matrix. */
 function place(path: Path2D, matrix: readonly number[], { width, height }: Size): Path2D {
   const [x = 0, y = 0] = matrix.slice(6);
-  if (matrix.length <= 6 || !Number.isFinite(x + y)) return path;
+  if (matrix.length <= 6) return path;
+  if (!Number.isFinite(x + y)) return new Path2D();
   const [scaleX, scaleY] = [width / boardWidth, height / boardHeight];
   const move = new DOMMatrix().translate(x * scaleX, y * scaleY);
   const placed = new Path2D();

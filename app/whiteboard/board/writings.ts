@@ -35,19 +35,33 @@ export function wrapText(text: string, measure: (line: string) => number, room: 
   const lines: string[] = [];
   for (const whole of text.split("\n")) {
     if (lines.length >= mostLines) break;
-    if (measure(whole) - 10 <= room) {
+    if (lengthBeyond(room + 10, whole, measure) > whole.length) {
       lines.push(whole);
       continue;
     }
-    let line = "";
-    for (const letter of whole) {
-      line += letter;
-      if (measure(line) + 20 <= room) continue;
-      lines.push(line);
-      line = "";
-      if (lines.length >= mostLines) break;
+    for (let rest = whole; rest && lines.length < mostLines; ) {
+      const end = lengthBeyond(room - 20, rest, measure);
+      lines.push(rest.slice(0, end));
+      rest = rest.slice(end);
     }
-    if (line) lines.push(line);
   }
   return lines;
+}
+
+/**
+ * How much of a text it takes to be wider than that; more than there is if it never is. To measure a long text as a
+ * whole, or letter by letter, would stop the board for seconds.
+ */
+function lengthBeyond(width: number, text: string, measure: (line: string) => number): number {
+  const isWithin = (length: number) => measure(text.slice(0, length)) <= width;
+  let [within, beyond] = [0, 16];
+  while (beyond < text.length && isWithin(beyond)) [within, beyond] = [beyond, beyond * 2];
+  beyond = Math.min(beyond, text.length + 1);
+  while (beyond - within > 1) {
+    const middle = Math.floor((within + beyond) / 2);
+    if (isWithin(middle)) within = middle;
+    else beyond = middle;
+  }
+  // Some letters take two places.
+  return (text.codePointAt(beyond - 1) ?? 0) > 0xffff ? beyond + 1 : beyond;
 }

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { wrapText } from "./writings";
+
+/** Each letter is 10 wide. */
+const measure = (line: string) => [...line].length * 10;
+
+test.each<[string, string, number, string[]]>([
+  ["a text that fits", "abcdef", 50, ["abcdef"]],
+  ["a longer one, after the letter that is too much", "abcdefg", 50, ["abcd", "efg"]],
+  ["line breaks", "ab\n\ncdefghij", 50, ["ab", "", "cdef", "ghij"]],
+  ["letters of two places stay whole", "😀😀😀😀😀😀😀", 50, ["😀😀😀😀", "😀😀😀"]],
+  ["no room at all", "abc", -5, ["a", "b", "c"]],
+])("%s", (_, text, room, lines) => {
+  expect(wrapText(text, measure, room, 10)).toEqual(lines);
+});
+
+test("a very long text costs no more than what can be seen of it", () => {
+  let measured = 0;
+  const counting = (line: string) => {
+    measured += line.length;
+    return measure(line);
+  };
+  expect(wrapText("w".repeat(200_000), counting, 1000, 10)).toHaveLength(10);
+  expect(measured).toBeLessThan(20_000);
+});
