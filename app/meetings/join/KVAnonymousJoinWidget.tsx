@@ -26,8 +26,8 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
   };
   return (
     <div className={styles.guest}>
-      <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
       <Picture name="login/login_right_top_bg" className={styles.corner} />
+      <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
       <main ref={form}>
         <h1>{getLocale("Sign_login_join")}</h1>
         <div>
