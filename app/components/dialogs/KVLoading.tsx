@@ -2,7 +2,6 @@ import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { getLocale } from "../../core/texts/KVLocale";
 import { Waiting } from "../motion/Waiting";
 import { DialogSlot } from "./DialogSlot";
-import { KVLoadingState } from "./KVLoadingState";
 import { OlvyDialog } from "./OlvyDialog";
 
 const slot = new DialogSlot();
@@ -29,12 +28,4 @@ export const KVLoading = {
   },
 
   dismiss: () => slot.dismiss(),
-
-  /** Sets the flag over which the meeting room and the schedule form lay a spinner of their own. */
-  showWBLoading(): void {
-    KVLoadingState.loadingState.setLoad(true);
-    setTimeout(KVLoading.dismissWBLoading, timeOut);
-  },
-
-  dismissWBLoading: () => KVLoadingState.loadingState.setLoad(false),
 };

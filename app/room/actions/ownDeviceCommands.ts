@@ -100,8 +100,6 @@ export const KVActionCmdTapMicBtn = tap(microphone);
 export const KVActionCmdSelfTapCameraBtn = tap(camera);
 export const KVActionCmdSwitchOffMic = toggle(microphone);
 export const KVActionCmdSwitchOffCamera = toggle(camera);
-export const KVActionCmdApplyMic = apply(microphone);
-export const KVActionCmdApplyCamera = apply(camera);
 
 export const KVActionCmdSwitchCamera: KVAbsActionCmd = ({ dataModel }) => {
   const isFront = !dataModel.userHardwareState.isCameraFront;
