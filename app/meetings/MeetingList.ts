@@ -7,6 +7,7 @@ import { RefreshController } from "../components/lists/refresh/RefreshController
 import { KVLogger } from "../core/log/KVLogger";
 import { signedIn } from "../core/signedIn";
 import { timeText } from "../core/time/wallClock";
+import { deviceZone } from "../platform/device/deviceZone";
 import { send, toNothing } from "../requests/send";
 
 const rows = 100;
@@ -140,7 +141,7 @@ export class MeetingList {
 
 /** From yesterday to a month from now, by the device's clock. A day that the next month lacks runs over into the one after. */
 function timeWindow(): { beginTime: string; endTime: string } {
-  const now = Temporal.Now.plainDateTimeISO();
+  const now = Temporal.Now.plainDateTimeISO(deviceZone());
   const text = (time: Temporal.PlainDateTime) => timeText(time, "yyyy-MM-dd HH:mm:ss");
   const inMonth = now
     .with({ day: 1 })

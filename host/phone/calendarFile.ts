@@ -1,4 +1,5 @@
 import { Temporal } from "temporal-polyfill";
+import { deviceZone } from "../../app/platform/device/deviceZone";
 
 export interface CalendarEntry {
   /** The calendar finds its entry again by the meeting's number. */
@@ -56,10 +57,7 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
 }
 
 function onMeetingClock(time: string): Temporal.PlainDateTime {
-  return Temporal.PlainDateTime.from(time)
-    .toZonedDateTime(Temporal.Now.timeZoneId())
-    .withTimeZone(meetingZone)
-    .toPlainDateTime();
+  return Temporal.PlainDateTime.from(time).toZonedDateTime(deviceZone()).withTimeZone(meetingZone).toPlainDateTime();
 }
 
 function repeatRule(cycleType: number, day: number): string | undefined {

@@ -19,6 +19,8 @@ describe.each([
   { zone: "America/St_Johns", winter: "(UTC-03:30)", summer: "(UTC-02:30)", january: "21:30", july: "22:30" },
   { zone: "UTC", winter: "(UTC-00:00)", summer: "(UTC-00:00)", january: "01:00", july: "01:00" },
   { zone: "Europe/Berlin", winter: "(UTC+01:00)", summer: "(UTC+02:00)", january: "02:00", july: "03:00" },
+  // What browsers say that do not know where they are.
+  { zone: "Etc/Unknown", winter: "(UTC-00:00)", summer: "(UTC-00:00)", january: "01:00", july: "01:00" },
 ])("a device in $zone", ({ zone, winter, summer, january, july }) => {
   beforeEach(() => {
     vi.stubEnv("TZ", zone);

@@ -1,6 +1,7 @@
 import { Temporal } from "temporal-polyfill";
+import { deviceZone } from "../../platform/device/deviceZone";
 import { KVLocale } from "../texts/KVLocale";
-import { deviceZone, inZone, parseTime, timeText, toQuarterHour } from "./wallClock";
+import { inZone, parseTime, timeText, toQuarterHour } from "./wallClock";
 
 /** The server's times stand in this zone. */
 export const serverZone = "(UTC+08:00)";
@@ -29,7 +30,7 @@ export const TimeUtil = {
   },
 
   getCurrentTime(): string {
-    return Temporal.Now.plainDateISO().toString();
+    return Temporal.Now.plainDateISO(deviceZone()).toString();
   },
 
   /** A zone without an offset is UTC where the time comes from, and changes nothing where it goes. */
@@ -57,7 +58,7 @@ export const TimeUtil = {
 
   /** The device's present zone. UTC itself is written "(UTC-00:00)". */
   getCurrentZone(): string {
-    const minutes = Temporal.Now.zonedDateTimeISO().offsetNanoseconds / 60e9;
+    const minutes = Temporal.Now.zonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
     const twoDigits = (value: number) => String(Math.trunc(Math.abs(value))).padStart(2, "0");
     return `(UTC${minutes >= 60 ? "+" : "-"}${twoDigits(minutes / 60)}:${twoDigits(minutes % 60)})`;
   },
@@ -82,11 +83,11 @@ export const TimeUtil = {
   },
 
   getTimeIsToday(time: string): boolean {
-    return parseTime(time).toPlainDate().equals(Temporal.Now.plainDateISO());
+    return parseTime(time).toPlainDate().equals(Temporal.Now.plainDateISO(deviceZone()));
   },
 
   getTimeIsYesterday(time: string): boolean {
-    const dayAgo = Temporal.Now.zonedDateTimeISO().subtract({ hours: 24 });
+    const dayAgo = Temporal.Now.zonedDateTimeISO(deviceZone()).subtract({ hours: 24 });
     return parseTime(time).toPlainDate().equals(dayAgo.toPlainDate());
   },
 

@@ -28,10 +28,6 @@ export function toQuarterHour(time: Temporal.PlainDateTime): Temporal.PlainDateT
   return time.round({ smallestUnit: "hour", roundingMode: "floor" }).add({ minutes });
 }
 
-export function deviceZone(): string {
-  return Temporal.Now.timeZoneId();
-}
-
 export function inZone(moment: Temporal.Instant, zone: string): Temporal.PlainDateTime {
   return moment.toZonedDateTimeISO(zone).toPlainDateTime();
 }

@@ -1,7 +1,7 @@
 import { useMemo, useSyncExternalStore } from "react";
 import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
 import { KVLocale } from "../../core/texts/KVLocale";
-import { deviceZone } from "../../core/time/wallClock";
+import { deviceZone } from "../../platform/device/deviceZone";
 import { onLifeCycle } from "../../platform/lifeCycle";
 import { MeetingIndexExtension, type MeetingListItem, type TimedMeeting } from "./MeetingIndexExtension";
 
