@@ -1,36 +1,21 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { Portixfeedback } from "../../bridges/feedback/Portixfeedback";
 import { MainButton } from "../../components/buttons/MainButton";
 import { KVTextField } from "../../components/fields/KVTextField";
 import { KVPage } from "../../components/pages/KVPage";
 import { RowGroup } from "../../components/rows/RowGroup";
 import { mayAct } from "../../core/ClickUtil";
-import { KVConfig } from "../../core/KVConfig";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger } from "../../core/log/KVLogger";
-import { zipLogs } from "../../core/log/zipLogs";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import type { Page } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
-import { TallyoInit } from "../../core/reports/TallyoInit";
+import { sendFeedback } from "../../core/reports/sendFeedback";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVFeedbackPage.module.css";
 
 export const openFeedback = (): Page => ({ draw: () => <KVFeedbackPage /> });
-
-/** The words count for more than the log: without an archive they go alone. */
-async function post(comment: string, contact: string): Promise<boolean> {
-  const filePath = await zipLogs().catch((error) => {
-    KVLogger.logError(`feedback compress error:  ${error}`);
-    return undefined;
-  });
-  const { uid } = signedIn;
-  const tdid = await TallyoInit.deviceID();
-  const feedback = { appId: KVConfig.feedbackAppid, uid, comment, contact, tdid };
-  return Portixfeedback.post(filePath === undefined ? feedback : { ...feedback, filePath });
-}
 
 /** Takes what the user asks or proposes, and sends it with the app's log. */
 const KVFeedbackPage = observer(function KVFeedbackPage() {
@@ -42,7 +27,7 @@ const KVFeedbackPage = observer(function KVFeedbackPage() {
   const submit = async () => {
     if (isSending || !mayAct({ offline: "Sign_bad_network" })) return;
     setSending(true);
-    const isTaken = await post(comment, contact).catch((error) => {
+    const isTaken = await sendFeedback({ comment, contact }).catch((error) => {
       KVLogger.logError(`feedback post  error:  ${error}`);
       return false;
     });

@@ -36,3 +36,11 @@ test("a file that is no database is dropped with a line in the log", async () =>
   expect((await SqliteFile.open("broken.db")).query("SELECT * FROM people")).toEqual([]);
   expect(log).toHaveBeenCalledOnce();
 });
+
+test("a browser that keeps nothing has databases until they are closed", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(files, "list").mockRejectedValueOnce(new DOMException("Denied", "UnknownError"));
+  const database = await SqliteFile.open("shut.db");
+  expect(database.query("SELECT 1 AS one")).toEqual([{ one: 1 }]);
+  database.close();
+});

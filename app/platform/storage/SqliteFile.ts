@@ -15,13 +15,11 @@ export class SqliteFile {
     private readonly database: Database,
   ) {}
 
-  /** A file that does not exist yet begins empty, and so does one that is no database. */
+  /** A file that does not exist yet begins empty, and so does one that is no database or that the browser keeps shut. */
   static async open(name: string): Promise<SqliteFile> {
     library ??= load();
     const { Database } = await library;
-    const path = pathOf(name);
-    const kept = (await files.list(folder)).includes(path) ? await files.read(path) : null;
-    const file = new SqliteFile(name, new Database(kept));
+    const file = new SqliteFile(name, new Database(await readKept(pathOf(name))));
     try {
       file.query("PRAGMA schema_version");
       return file;
@@ -79,6 +77,15 @@ export class SqliteFile {
 
 function pathOf(name: string): string {
   return `${folder}/${name}`;
+}
+
+async function readKept(path: string): Promise<Uint8Array | null> {
+  try {
+    return (await files.list(folder)).includes(path) ? await files.read(path) : null;
+  } catch (error) {
+    console.error(`"${path}" cannot be read:`, error);
+    return null;
+  }
 }
 
 /** Comes with the first database: few pages need it. */

@@ -1,12 +1,10 @@
-import { Portixfeedback } from "../../bridges/feedback/Portixfeedback";
 import { openWebPage } from "../../components/web/KVWebView";
 import type { CoreDataModel } from "../../components/web/pageMessages";
 import { mayAct } from "../../core/ClickUtil";
 import { KVConfig } from "../../core/KVConfig";
 import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { unawaited } from "../../core/log/KVLogger";
-import { zipLogs } from "../../core/log/zipLogs";
-import { TallyoInit } from "../../core/reports/TallyoInit";
+import { sendFeedback } from "../../core/reports/sendFeedback";
 import { signedIn } from "../../core/signedIn";
 
 /** How long the form's thanks can be read, in milliseconds. */
@@ -27,15 +25,6 @@ export function openMeetingScore({ meetingId }: { meetingId: string }): undefine
 
 /** With the logs, which tell what went wrong. */
 async function send(score: CoreDataModel): Promise<void> {
-  const { uid } = signedIn;
-  const filePath = await zipLogs();
   const facts = Object.entries(score).map(([name, value]) => `${name}: ${value ?? null}`);
-  await Portixfeedback.post({
-    appId: KVConfig.feedbackAppid,
-    uid,
-    comment: `{${facts.join(", ")}}`,
-    contact: "",
-    filePath,
-    tdid: await TallyoInit.deviceID(),
-  });
+  await sendFeedback({ comment: `{${facts.join(", ")}}`, contact: "" });
 }
