@@ -48,12 +48,18 @@ export const KVLoginUtil = {
   /** Whether the phone's storage is still shut to the app. The user has been told, and what he wanted ends. */
   needPermission: async () => !(await SDKInitialize.initLaunch()),
 
-  /** Every sign-in ends here: on the home tabs, or with the reason why not. Answers who has come in. */
+  /** Reports how a sign-in went, and ends it. */
   async finish(type: LoginType, answer: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
     const { code, message, data: user } = answer;
     KVLogger.logInfo(`Sign-in of type ${type}: ${code} , msg : ${message}`, "TLogin");
     KVLoginReport.reportLoginCallbackClick(type, user ? "1" : "2", code);
-    KVMetricsReporter.reportLoginResult(code);
+    // How well another platform does is not ours to measure.
+    if (type === "1" || type === "2") KVMetricsReporter.reportLoginResult(code);
+    return KVLoginUtil.enter(answer);
+  },
+
+  /** Every sign-in ends here: on the home tabs, or with the reason why not. Answers who has come in. */
+  async enter({ code, data: user }: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
     if (!user) {
       KVToast.show(KVLoginUtil.getLoginTipByCode(code));
       return undefined;

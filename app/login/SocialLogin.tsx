@@ -41,7 +41,7 @@ function bindPhone(social: Social, address: string): void {
         if (answer.data) UserModel.userModelStore.logout();
         return;
       }
-      const user = await KVLoginUtil.finish(loginTypes[social], answer);
+      const user = await KVLoginUtil.enter(answer);
       if (user && social === "wechat") takeProfile(bound);
     },
   });
