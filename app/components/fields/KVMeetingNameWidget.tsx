@@ -2,6 +2,7 @@ import { KVToast } from "../../core/KVToast";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVMeetingNameWidget.module.css";
 import { KVTextField } from "./KVTextField";
+import { limitFor } from "./limitText";
 
 const mostCharacters = 20;
 
@@ -19,7 +20,7 @@ export function KVMeetingNameWidget({ name, onValueChanged }: KVMeetingNameWidge
       hintText={getLocale("Meeting_input_meetingname")}
       value={name}
       onChanged={onValueChanged}
-      maxLength={Math.max(mostCharacters, name.length)}
+      maxLength={limitFor(name, mostCharacters)}
       onOverflow={() => KVToast.show(getLocale("Meeting_name_max_length_tips"))}
       inputAction="done"
       textAlign="center"

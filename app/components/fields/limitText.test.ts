@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { fittingStart, limitEdit } from "./limitText";
+import { fittingStart, limitEdit, limitFor } from "./limitText";
 
 test.each([
   ["fits", "12345678", 9, "12345678"],
@@ -26,6 +26,7 @@ test.each([
   ["a paste that overshoots in the middle", "abcd", "aXYZ|bcd", 5, "aX|bcd"],
   ["an emoji with room for half of it", "abcd", "abcd😀|", 5, "abcd|"],
   ["a deletion that leaves the text too long", "abcdefgh", "abcdefg|", 5, "abcdefgh|"],
+  ["a deletion with the limit for such a text", "abcdefgh", "abcdefg|", limitFor("abcdefgh", 5), "abcdefg|"],
   ["no limit", "abcde", "abcdeX|", 0, "abcdeX|"],
 ])("%s", (_, before, after, maxLength, kept) => {
   expect(edit(before, after, maxLength)).toBe(kept);

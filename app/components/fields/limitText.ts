@@ -25,3 +25,8 @@ export function limitEdit(before: string, { text, caret }: EditedText, maxLength
   const kept = fittingStart(text.slice(0, caret), maxLength - rest.length);
   return { text: kept + rest, caret: kept.length };
 }
+
+/** The limit for a text that came from elsewhere. A longer one can be shortened, which `limitEdit` alone refuses. */
+export function limitFor(text: string, maxLength: number): number {
+  return Math.max(maxLength, text.length);
+}
