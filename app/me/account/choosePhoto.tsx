@@ -3,7 +3,7 @@ import { KVToast } from "../../core/KVToast";
 import { KVLogger } from "../../core/log/KVLogger";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { KVPermissionUtil } from "../../core/phone/KVPermissionUtil";
-import { getLocale } from "../../core/texts/KVLocale";
+import { getLocale, KVLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { pickFromGallery } from "../../platform/images/pickImage";
 import { takePicture } from "../../platform/images/takePicture";
@@ -45,6 +45,8 @@ async function fromCamera(): Promise<string | null> {
 
 async function isAllowed(kind: "photos" | "camera", name: TextKey): Promise<boolean> {
   const isGranted = await KVPermissionUtil.checkPermission(kind);
-  if (!isGranted) KVToast.show(getLocale("Meeting_setting_start") + getLocale(name), { duration: 1 });
-  return isGranted;
+  if (isGranted) return true;
+  const gap = KVLocale.of().isZh ? "" : ": ";
+  KVToast.show(getLocale("Meeting_setting_start") + gap + getLocale(name), { duration: 1 });
+  return false;
 }
