@@ -172,6 +172,16 @@ test("whoever leaves the question for his devices unanswered takes part, and the
   expect(labels).toContain("0012");
 });
 
+test.each([
+  ["a camera that waits for its owner's answer counts as open", {}, "1"],
+  ["a camera that stays off does not", { closeCamera: true }, "0"],
+])("in the report of the open room %s", async (_, wishes, isOpen) => {
+  openRoom(wishes);
+  await settle();
+  const report = host.calls.find(({ args }) => (args as ValueMap | null)?.eid === "30101");
+  expect(report?.args).toMatchObject({ label: "0001", property: { key3: isOpen, key4: "1" } });
+});
+
 test("whoever gets no media is led out and told", async () => {
   sonari.joinRoom = 10_003;
   openRoom();

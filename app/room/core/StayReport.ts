@@ -31,12 +31,13 @@ export class StayReport {
     KVMeetingReport.reportJoinCallbackShow(1);
   }
 
-  /** It is settled which of his devices start with the meeting. */
+  /** The meeting decides which of his devices start. A camera of which he is still asked counts as open. */
   devicesSettled(): void {
-    const { isMicOff, isCameraOff } = this.dataModel.userHardwareState;
+    const { isCameraAlertShowing, userHardwareState } = this.dataModel;
+    const { isMicOff, isCameraOff } = userHardwareState;
     KVMeetingRoomReport.reportMeetingRoomShow({
       isHost: this.dataModel.self.isHost,
-      isCameraOpen: !isCameraOff,
+      isCameraOpen: !isCameraOff || isCameraAlertShowing,
       isMicOpen: !isMicOff,
       meetingId: this.facts.meetingId,
     });
