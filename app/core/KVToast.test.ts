@@ -42,6 +42,17 @@ test("work that the user waits for takes his touches from its first moment to it
   expect(look()).toEqual([false, undefined]);
 });
 
+test("work beside which people can go on shows itself, and takes no touch", async () => {
+  let finish = () => {};
+  const work = new Promise<void>((resolve) => (finish = resolve));
+  const waiting = KVToast.whileWaiting(work, { takesTouches: false });
+  vi.advanceTimersByTime(300);
+  expect([KVToast.takesTouches, KVToast.current?.content]).toEqual([false, "loading"]);
+  finish();
+  await waiting;
+  expect(KVToast.current).toBeUndefined();
+});
+
 test("a text that comes in the middle of a long wait gives way to its spinner again, and the touches stay taken", async () => {
   let finish = () => {};
   const waiting = KVToast.whileWaiting(new Promise<void>((resolve) => (finish = resolve)));

@@ -27,8 +27,8 @@ const plain: Toast = {
   content: "text",
 };
 
-/** While something is under way that the user waits for. */
-const waitingToast: Toast = { ...plain, shouldIgnore: false, content: "loading" };
+/** While something is under way. Whether it takes the touches is for whoever waits to say. */
+const waitingToast: Toast = { ...plain, content: "loading" };
 
 /** In seconds. What takes longer holds nobody up. */
 const longestWait = 100;
@@ -36,7 +36,7 @@ const longestWait = 100;
 /** One toast at a time: a new one takes the place of the last. */
 class ToastStore {
   current: Toast | undefined;
-  /** Work that the user waits for. */
+  /** Work that the user waits for, and does nothing else meanwhile. */
   private waits = 0;
   /** Some of it takes long enough to show a spinner, which comes back after each toast. */
   private longWaits = 0;
@@ -82,10 +82,10 @@ class ToastStore {
 
   /**
    * A spinner for work that takes longer than people notice. It ends with the work and hides nothing else. A second tap
-   * begins nothing again.
+   * begins nothing again, unless the work takes no touches.
    */
-  async whileWaiting<T>(work: Promise<T>): Promise<T> {
-    const end = this.wait();
+  async whileWaiting<T>(work: Promise<T>, { takesTouches = true } = {}): Promise<T> {
+    const end = this.wait(takesTouches ? 1 : 0);
     try {
       return await work;
     } finally {
@@ -104,10 +104,10 @@ class ToastStore {
   }
 
   /** Begins a wait. The answer ends it, once. */
-  private wait(): () => void {
+  private wait(taken: 0 | 1): () => void {
     let isLong = false;
     let isOver = false;
-    this.waits += 1;
+    this.waits += taken;
     const showing = setTimeout(() => {
       isLong = true;
       this.longWaits += 1;
@@ -118,7 +118,7 @@ class ToastStore {
       clearTimeout(givingUp);
       if (isOver) return;
       isOver = true;
-      this.waits -= 1;
+      this.waits -= taken;
       if (!isLong) return;
       this.longWaits -= 1;
       if (this.longWaits === 0 && this.current === waitingToast) this.loadingDismiss();

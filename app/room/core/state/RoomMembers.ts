@@ -100,7 +100,7 @@ export class RoomMembers {
 
   /** Without a name he gets the one that everybody has at first; without a picture he keeps his. */
   setUserInfo(uid: string, { nick, photo }: UserInfos): void {
-    this.hear(uid, { userName: nick || standInName(uid), ...(photo && { userPortrait: photo }) });
+    this.hear(uid, { userName: nick?.trim() || standInName(uid), ...(photo && { userPortrait: photo }) });
   }
 
   setUserAudioStop(uid: string, isAudioOff: boolean): void {
