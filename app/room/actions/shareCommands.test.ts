@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
+import { NetUtil } from "../../core/phone/NetUtil";
 import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
@@ -25,7 +26,10 @@ beforeEach(() => {
   vi.stubGlobal("navigator", { mediaDevices: { getDisplayMedia: () => {} } });
 });
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 async function tap(cmd: KVAbsActionCmd): Promise<string | undefined> {
   KVActionInvoker.invokeCmd(cmd, { dataModel, sharing, exit: { isLeavingRoom: false } } as unknown as RoomController);
@@ -38,7 +42,14 @@ test.each([
   ["he has no right", onScreenModeTap, () => dataModel.self.banAuthority(screen), /No permission to share screen/],
   ["his browser cannot", onScreenModeTap, () => vi.stubGlobal("navigator", {}), /System version is too low/],
   ["somebody shares", onWhiteBoardModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
+  ["he has no network", onScreenModeTap, () => vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false), /unavailable/],
   ["he has no right", onWhiteBoardModeTap, () => dataModel.self.banAuthority(whiteboard), /Permission denied/],
+  [
+    "he has no network",
+    onWhiteBoardModeTap,
+    () => vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false),
+    /unavailable/,
+  ],
 ])("who cannot share because %s is told so, and nobody is asked", async (_, cmd, given, text) => {
   given();
   expect(await tap(cmd)).toMatch(text);

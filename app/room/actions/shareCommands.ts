@@ -1,4 +1,5 @@
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import { isAboveIOS } from "../../core/phone/iOSVersion";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
@@ -22,7 +23,7 @@ export const onScreenModeTap: KVAbsActionCmd = async (room) => {
   const { sharing, dataModel } = room;
   if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
   // The browser is still asked, or the service: a second tap begins nothing.
-  if (sharing.own) return;
+  if (sharing.own || !mayAct({ offline: "Internet_is_not_work" })) return;
   const hasAuth = dataModel.self.hasAuthority(MFShareScreen);
   const refusal = !hasAuth ? "Share_no_permission" : !canShareScreen() ? "System_version_low" : undefined;
   KVMeetingRoomReport.reportMeetingRoomShareClick({ hasAuth, isShareSuccess: !refusal });
@@ -50,7 +51,7 @@ export const stopScreenShare: KVAbsActionCmd = ({ sharing }) => {
 export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
   const { sharing, dataModel } = room;
   if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
-  if (sharing.own) return;
+  if (sharing.own || !mayAct({ offline: "Internet_is_not_work" })) return;
   if (!dataModel.self.hasAuthority(MFWhiteboard)) return tell("Wb_open_no_permission");
   const answer = await sharing.begin(MFWhiteboard);
   if (room.exit.isLeavingRoom || answer?.rescode === 0) return;
