@@ -27,7 +27,7 @@ export function pressEnter(
     if (!onSubmit || shiftKey || (isTouchDevice() && !isIOS())) return;
     event.preventDefault();
   }
-  // Else the keyboard would stay open over what was searched for or filled in.
-  if (inputAction === "search" || inputAction === "done") field.blur();
+  // Else a phone's keyboard would stay open over what was searched for or filled in.
+  if (isTouchDevice() && (inputAction === "search" || inputAction === "done")) field.blur();
   onSubmit?.(field.value);
 }
