@@ -31,15 +31,23 @@ export async function zipLogs(): Promise<string> {
   return archive;
 }
 
-/** One after the other, giving way in between: packing a full log takes longer than a frame. */
+/** Bytes that are packed in well under a frame's time. */
+const atOnce = 50_000;
+
+/** One after the other and piece by piece, giving way in between: packing a full log takes longer than a frame. */
 async function addFiles(zip: Zip, folder: string, words: string, nameOf: (path: string) => string): Promise<void> {
   try {
     for (const path of await files.list(folder, { deep: true })) {
       const content = await files.read(path);
       const entry = new ZipDeflate(nameOf(path));
       zip.add(entry);
-      entry.push(content, true);
-      await new Promise((resolve) => setTimeout(resolve));
+      let start = 0;
+      do {
+        const end = start + atOnce;
+        entry.push(content.subarray(start, end), end >= content.length);
+        await new Promise((resolve) => setTimeout(resolve));
+        start = end;
+      } while (start < content.length);
     }
   } catch (error) {
     KVLogger.logInfo(`${words}${error}`);

@@ -1,0 +1,32 @@
+import { test } from "vitest";
+import { newPerson } from "../e2e/support/browser";
+import { setStage } from "../e2e/support/stage";
+import { report } from "./measure";
+import { slowestTask } from "./support/slowestTask";
+
+const stage = setStage();
+
+test("the longest task while five full logs are packed, against one", async () => {
+  const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/logs.html`);
+  /** In the middle of several rounds: a single one may meet the browser at its own work. */
+  const packing = async (count: number) => {
+    await page.evaluate(async (count) => {
+      const { files } = window.logs;
+      await files.remove("/logs");
+      for (let file = 0; file < count; file += 1) {
+        const line = (place: number) =>
+          `2027-03-30T15:00:00.${place}Z I [room] ${(place * 7919) % 10007} hears of ${Math.sin(place)}\n`;
+        const lines = Array.from({ length: 14_000 }, (_, place) => line(file * 14_000 + place));
+        await files.write(`/logs/${file}.log`, lines.join(""));
+      }
+    }, count);
+    const tasks: number[] = [];
+    for (let round = 0; round < 7; round += 1) {
+      tasks.push(await slowestTask(page, () => page.evaluate(async () => void (await window.logs.zipLogs()))));
+    }
+    return tasks.sort((a, b) => a - b)[3] as number;
+  };
+  await packing(1);
+  const baseline = await packing(1);
+  report("Longest task of packing five logs", { ours: await packing(5), baseline, unit: "ms", aim: 1.3 });
+});
