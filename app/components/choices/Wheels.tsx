@@ -34,12 +34,20 @@ interface WheelsProps {
 /** Wheels side by side, which snap to their rows. When their sheet closes, they stop where they are. */
 export function Wheels({ wheels, onChanged }: WheelsProps) {
   const chosen = useRef(wheels.map(({ start }) => start));
+  const box = useRef<HTMLDivElement>(null);
+  const [rowHeight, setRowHeight] = useState(lowestRow);
+  // Phones may draw letters larger than the styles say.
+  useLayoutEffect(() => {
+    const row = box.current?.querySelector<HTMLElement>("[role=option]");
+    if (row) setRowHeight(row.offsetHeight);
+  }, []);
   return (
-    <div className={styles.wheels}>
+    <div ref={box} className={styles.wheels} style={{ "--row": `${rowHeight}px` } as CSSProperties}>
       {wheels.map((wheel, place) => (
         <WheelView
           key={wheel.label}
           wheel={wheel}
+          rowHeight={rowHeight}
           onChosen={(row) => {
             chosen.current = chosen.current.with(place, row);
             onChanged(chosen.current);
@@ -50,7 +58,8 @@ export function Wheels({ wheels, onChanged }: WheelsProps) {
   );
 }
 
-const rowHeight = 32;
+/** In pixels. */
+const lowestRow = 32;
 
 /** Rows before and after the one in the middle that are drawn with the sheet. The others follow while it slides in. */
 const drawnAtOnce = 5;
@@ -64,7 +73,13 @@ const keys: Record<string, number | undefined> = {
   End: Number.POSITIVE_INFINITY,
 };
 
-const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Wheel; onChosen: (row: number) => void }) {
+interface WheelViewProps {
+  wheel: Wheel;
+  rowHeight: number;
+  onChosen: (row: number) => void;
+}
+
+const WheelView = observer(function WheelView({ wheel, rowHeight, onChosen }: WheelViewProps) {
   const { label, rows, start, share = 1, behind } = wheel;
   const page = usePushedPage();
   const { isOpen } = page;
@@ -103,10 +118,9 @@ const WheelView = observer(function WheelView({ wheel, onChosen }: { wheel: Whee
   };
   useTurningByMouse(box, (step) => turnTo(chosen.current + step));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies(start): it begins there, and then turns by itself.
   useLayoutEffect(() => {
-    box.current?.scrollTo({ top: start * rowHeight, behavior: "instant" });
-  }, []);
+    box.current?.scrollTo({ top: chosen.current * rowHeight, behavior: "instant" });
+  }, [rowHeight]);
 
   return (
     <div className={styles.wheel} style={{ flexGrow: share }}>
@@ -170,10 +184,10 @@ function useTurningByMouse(box: React.RefObject<HTMLElement | null>, turnBy: (st
     let way = 0;
     const onWheel = (event: WheelEvent) => {
       event.preventDefault();
-      const pixels = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? event.deltaY : event.deltaY * rowHeight;
-      way += Math.min(rowHeight, Math.max(-rowHeight, pixels));
-      const step = Math.trunc(way / rowHeight);
-      way -= step * rowHeight;
+      const pixels = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? event.deltaY : event.deltaY * lowestRow;
+      way += Math.min(lowestRow, Math.max(-lowestRow, pixels));
+      const step = Math.trunc(way / lowestRow);
+      way -= step * lowestRow;
       if (step) turn.current(step);
     };
     const { current: wheel } = box;
