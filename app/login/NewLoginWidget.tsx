@@ -11,6 +11,7 @@ import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import { hasDoor, openDoor } from "../core/navigation/doors";
 import { loadLate } from "../core/navigation/loadLate";
+import { headingId, usePushedPage } from "../core/navigation/PageStackView";
 import { isAboveIOS } from "../core/phone/iOSVersion";
 import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { KVLoginReport } from "../core/reports/KVLoginReport";
@@ -26,6 +27,7 @@ const socialLogins = () => import("./SocialLogin");
 
 /** The ways in, for whoever is not signed in. */
 export const NewLoginWidget = observer(function NewLoginWidget() {
+  const page = usePushedPage();
   // Most people go there next.
   useEffect(() => {
     loginPage().catch(() => {});
@@ -41,7 +43,7 @@ export const NewLoginWidget = observer(function NewLoginWidget() {
           {SupportedLanguage.getLanguageName()}
           <Picture name="base/arrow_down" size={12} />
         </button>
-        <h1>Kestova</h1>
+        <h1 id={headingId(page)}>Kestova</h1>
         <div className={styles.ways}>
           {hasDoor("anonymousJoin") && (
             <KVBackgroundButton

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import type { PushedPage } from "../../core/navigation/PageStack";
-import { usePushedPage } from "../../core/navigation/PageStackView";
+import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { webViewType } from "../../platform/channels/channelNames";
 import { PlatformView } from "../../platform/channels/PlatformView";
@@ -58,12 +58,13 @@ const KVWebView = observer(function KVWebView({ page }: { page: WebPage }) {
 /** Way back, title and the page's own button, over a page that fills the frame. */
 const PageOverlay = observer(function PageOverlay({ page, onBack }: { page: WebPage; onBack: () => void }) {
   const { title, rightButton } = page;
+  const pushed = usePushedPage();
   return (
     <header className={styles.overlay}>
       <button type="button" aria-label={getLocale("Control_back")} onClick={onBack}>
         <Picture name="personal/personal_photo_back" size={40} />
       </button>
-      <h1>{title}</h1>
+      <h1 id={headingId(pushed)}>{title}</h1>
       {rightButton?.buttonType === 1 && (
         <button type="button" style={{ color: cssColor(rightButton.color) }} onClick={() => page.pressRightButton()}>
           {rightButton.text}

@@ -6,6 +6,7 @@ import { KVTabBar } from "../../components/tabs/KVTabBar";
 import { TabController } from "../../components/tabs/TabController";
 import { TabPages } from "../../components/tabs/TabPages";
 import { KVRouter } from "../../core/navigation/KVRouter";
+import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { KVLoginReport } from "../../core/reports/KVLoginReport";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVSettingIconWidget } from "../KVLoginSettingWidget";
@@ -44,13 +45,14 @@ export function openLoginPage(): void {
 /** Signs in by phone number and code, or by account and password. */
 const KVLoginWidget = observer(function KVLoginWidget({ login }: { login: LoginPage }) {
   const { tabs, signIn, phone, account } = login;
+  const page = usePushedPage();
   const labels = [getLocale("Sign_login_phone"), getLocale("Sign_login_account")];
   return (
     <div className={styles.page} data-busy={signIn.isBusy}>
       <Picture name="login/login_right_top_bg" className={styles.corner} />
       <div data-veiled={signIn.isBusy}>
         <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
-        <h1>Kestova</h1>
+        <h1 id={headingId(page)}>Kestova</h1>
         <KVTabBar
           controller={tabs}
           tabs={labels}

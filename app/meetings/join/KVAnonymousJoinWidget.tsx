@@ -3,6 +3,7 @@ import { useRef } from "react";
 import { KVCheckBox } from "../../components/choices/KVCheckBox";
 import { KVAppBar } from "../../components/pages/KVAppBar";
 import { Picture } from "../../components/pictures/Picture";
+import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVSettingIconWidget } from "../../login/KVLoginSettingWidget";
 import { JoinButton } from "./JoinButton";
@@ -17,6 +18,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
 }: {
   state: KVAnonymousJoinWidgetState;
 }) {
+  const page = usePushedPage();
   const join = useJoin(state);
   const form = useRef<HTMLElement>(null);
   /** The keyboard's action key leads to the field that is still empty, then into the meeting. */
@@ -29,7 +31,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
       <Picture name="login/login_right_top_bg" className={styles.corner} />
       <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
       <main ref={form}>
-        <h1>{getLocale("Sign_login_join")}</h1>
+        <h1 id={headingId(page)}>{getLocale("Sign_login_join")}</h1>
         <div>
           <span className={styles.label} aria-hidden>
             {getLocale("Sign_login_meetingid")}
