@@ -7,6 +7,7 @@ export function Fields() {
   const [name, setName] = useState("");
   const [line, setLine] = useState("");
   const [lines, setLines] = useState<string[]>([]);
+  const [note, setNote] = useState("");
   const [feedback, setFeedback] = useState("");
   const send = (text: string) => {
     setLines([...lines, text]);
@@ -48,6 +49,18 @@ export function Fields() {
         </KVBackgroundButton>
       </div>
       <output aria-label="Sent">{lines.map((text) => JSON.stringify(text)).join(" ")}</output>
+      <KVTextField
+        className="message"
+        value={note}
+        onChanged={setNote}
+        label="Note"
+        hintText="Note"
+        textAlign="left"
+        grows={{ from: 44, to: 80 }}
+        maxLength={40}
+        counter="below"
+        showClearButton={false}
+      />
       <KVTextField
         className="feedback"
         value={feedback}

@@ -55,7 +55,7 @@ export function Tabs() {
         <p>Two</p>
         <p>Three</p>
       </TabPages>
-      <style>{".loginTabs { --chosenSize: 24px; --color: var(--unavailableNewTextColor) }"}</style>
+      <style>{".loginTabs { --chosenSize: 24px }"}</style>
     </div>
   );
 }
