@@ -1,7 +1,7 @@
 import { newId } from "../../app/platform/newId";
 import { isScreenUid } from "../../protocol/uids";
 import type { Signal } from "./Signalling";
-import { limitSender, type SendLimit } from "./sendLimits";
+import { beginFast, limitSender, type SendLimit } from "./sendLimits";
 
 /** What a connection needs of the room around it. */
 export interface Surroundings {
@@ -34,6 +34,7 @@ export class PeerLink {
   private offeredBack = false;
   private toldWish = false;
   private otherWish = false;
+  private hasStood = false;
   private repair: { timer: ReturnType<typeof setTimeout>; renews: boolean } | undefined;
   private lastStep: Promise<void> = Promise.resolve();
   private closed = false;
@@ -77,8 +78,10 @@ export class PeerLink {
   /** To be called whenever the outgoing tracks or their limit have changed. */
   sendTracks(): void {
     const { audio, video, limit } = this.outgoing();
+    // A screen on which nothing moves gives a frame at once when a sender gets its track, and then one in a second.
+    const isVideoSent = this.otherWish && (this.hasStood || !isScreenUid(this.own));
     for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
-      const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
+      const track = receiver.track.kind === "audio" ? audio : isVideoSent ? video : null;
       if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
       if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
     }
@@ -119,6 +122,7 @@ export class PeerLink {
     this.peer?.close();
     this.gen = gen;
     this.otherWish = false;
+    this.hasStood = false;
     const peer = new RTCPeerConnection({ iceServers: this.room.iceServers(), bundlePolicy: "max-bundle" });
     this.peer = peer;
     peer.onicecandidate = ({ candidate }) => {
@@ -141,7 +145,7 @@ export class PeerLink {
     const offering = this.peer?.signalingState === "have-local-offer";
     if (sdp.type === "answer") {
       if (!offering || gen !== this.gen) return;
-      await this.peer?.setRemoteDescription(sdp);
+      await this.peer?.setRemoteDescription(this.readied(sdp));
       this.takeWish(wish);
       return;
     }
@@ -150,11 +154,15 @@ export class PeerLink {
     if (gen === this.gen && this.peer?.signalingState === "closed") return this.offer(true);
     const known = gen === this.gen ? this.peer : undefined;
     const peer = known ?? this.renew(gen);
-    await peer.setRemoteDescription(sdp);
+    await peer.setRemoteDescription(this.readied(sdp));
     for (const transceiver of peer.getTransceivers()) transceiver.direction = "sendrecv";
     this.takeWish(wish);
     if (!known) this.takeTracks(peer);
     await this.describe(peer);
+  }
+
+  private readied(description: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
+    return isScreenUid(this.own) ? beginFast(description) : description;
   }
 
   private takeWish(wish: boolean): void {
@@ -180,10 +188,15 @@ export class PeerLink {
 
   private watch(peer: RTCPeerConnection): void {
     if (peer !== this.peer) return;
-    if (peer.connectionState === "connected") this.stopRepair();
+    if (peer.connectionState === "connected") {
+      this.stopRepair();
+      this.hasStood = true;
+      this.sendTracks();
+      return;
+    }
     // A new offer is under way already.
-    else if (this.repair?.renews) return;
-    else if (peer.connectionState === "failed") this.restart();
+    if (this.repair?.renews) return;
+    if (peer.connectionState === "failed") this.restart();
     else if (peer.connectionState === "disconnected") {
       this.stopRepair();
       this.repair = { timer: setTimeout(() => this.restart(), patience.disconnected), renews: false };

@@ -19,6 +19,14 @@ export function cameraLimit(mode: unknown): SendLimit {
 
 export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 1500 };
 
+/**
+ * The first picture of a page full of text has 200 KB, and Chromium lets it wait for 300 kbit/s unless the other side's
+ * description names a better start. It finds the true pace by itself.
+ */
+export function beginFast({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
+  return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=2000\r\n") };
+}
+
 const lastLimit = new WeakMap<RTCRtpSender, Promise<void>>();
 
 /** One limit after the other: until a sender has taken one, it tells its former parameters. */
