@@ -48,7 +48,7 @@ test("members come, are renamed and go, each with what was heard of them before"
   expect(ann).toMatchObject({ userName: "Ann", isVideoOff: false, canUseNetwork: true, hasVideoAuth: true });
   expect(room.members.getUser(screenUid("8"))).toBe(ann);
 
-  await chat("didUserInfoSet", { user: { id: 8 }, infos: {} });
+  await chat("didUserInfoSet", { user: { id: 8 }, infos: { nick: " " } });
   expect(ann).toMatchObject({ userName: "User8", userPortrait: "https://site.example/a.png" });
 
   room.video.setFullScreenId(screenUid("8"));
