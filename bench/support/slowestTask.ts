@@ -6,8 +6,10 @@ interface TraceEvent {
   tid: number;
   /** Microseconds that the thread itself was busy. Other programs on the machine do not count. */
   tdur?: number;
-  args: { name?: string };
 }
+
+/** The trace tells of all pages in the browser. This one sets a mark into it. */
+const mark = "the measured page";
 
 /** Milliseconds of the longest task that kept the page busy meanwhile. No frame can be drawn before it has ended. */
 export async function slowestTask(page: Page, act: () => Promise<void>): Promise<number> {
@@ -15,11 +17,13 @@ export async function slowestTask(page: Page, act: () => Promise<void>): Promise
   const events: TraceEvent[] = [];
   session.on("Tracing.dataCollected", ({ value }) => events.push(...(value as unknown as TraceEvent[])));
   const ended = new Promise((resolve) => session.on("Tracing.tracingComplete", resolve));
-  await session.send("Tracing.start", { traceConfig: { includedCategories: ["toplevel"] } });
+  await session.send("Tracing.start", { traceConfig: { includedCategories: ["toplevel", "blink.user_timing"] } });
+  await page.evaluate((mark) => performance.mark(mark), mark);
   await act();
   await session.send("Tracing.end");
   await ended;
-  const threads = events.filter(({ name, args }) => name === "thread_name" && args.name === "CrRendererMain");
-  const ofPage = events.filter(({ pid, tid }) => threads.some((thread) => thread.pid === pid && thread.tid === tid));
+  const own = events.find(({ name }) => name === mark);
+  const ofPage = events.filter(({ pid, tid }) => pid === own?.pid && tid === own.tid);
+  if (ofPage.length === 0) throw new Error("The trace tells nothing of the page");
   return Math.max(...ofPage.map(({ tdur = 0 }) => tdur)) / 1000;
 }
