@@ -1,11 +1,11 @@
-import { action, autorun, makeObservable, observableRef } from "mobx";
+import { action, makeObservable, observableRef, reaction } from "mobx";
 import type { KVIMContentBean } from "./KVIMContentBean";
 
 const loadCount = 20;
 const mostShown = 300;
 
-/** In milliseconds: lines that come faster than this are taken in together. */
-const pause = 100;
+/** In milliseconds. Lines that come faster than the screen draws are taken in together. */
+const pause = 16;
 
 interface ShownLines {
   readonly rows: readonly KVIMContentBean[];
@@ -20,16 +20,15 @@ export class ChatWindow {
   shown: ShownLines;
   private start = 0;
   private end = 0;
-  /** How many lines there were when this was last looked at. */
-  private known = 0;
-  /** When new lines were last taken in. */
-  private taken = Number.NEGATIVE_INFINITY;
+  /** How many lines there were when new ones were last taken in. */
+  private known: number;
 
   constructor(
     private readonly lines: readonly KVIMContentBean[],
     /** How many lines the user has seen. */
     seen: number,
   ) {
+    this.known = lines.length;
     this.shown = this.around(seen);
     makeObservable<ChatWindow, "takeNew">(
       this,
@@ -40,13 +39,23 @@ export class ChatWindow {
 
   /** Takes in what is said from now on. The answer ends it. */
   follow(): () => void {
-    const scheduler = (run: () => void) => {
-      const wait = this.taken + pause - performance.now();
+    let rest: ReturnType<typeof setTimeout> | undefined;
+    const look = () => {
+      rest = undefined;
+      if (this.lines.length === this.known) return;
+      this.takeNew();
       // No frame is waited for: a hidden page has none.
-      if (wait <= 0) run();
-      else setTimeout(run, wait);
+      rest = setTimeout(look, pause);
     };
-    return autorun(() => this.lines.length > this.known && this.takeNew(), { scheduler });
+    const stop = reaction(
+      () => this.lines.length,
+      () => rest ?? look(),
+      { fireImmediately: true },
+    );
+    return () => {
+      stop();
+      clearTimeout(rest);
+    };
   }
 
   /** Earlier lines, of which the last one comes to the upper edge. */
@@ -65,9 +74,9 @@ export class ChatWindow {
   private takeNew(): void {
     const total = this.lines.length;
     if (this.end < this.known || total - this.start > mostShown) this.around(total);
+    this.known = total;
     this.end = total;
     this.shown = this.look("end");
-    this.taken = performance.now();
   }
 
   private around(seen: number): ShownLines {
@@ -78,11 +87,10 @@ export class ChatWindow {
 
   private look(aim?: number | "end"): ShownLines {
     const { lines, start, end } = this;
-    this.known = lines.length;
     return {
       rows: lines.slice(start, end),
       hasEarlier: start > 0,
-      hasLater: end < this.known,
+      hasLater: end < lines.length,
       ...(aim !== undefined && { aim }),
     };
   }
