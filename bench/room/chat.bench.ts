@@ -32,22 +32,27 @@ const lineOf = ({ room, uid }: Member, text: string) => ({
   chatContent: { dataType: 5, content: KVMessageContentManager.packageContent(text) },
 });
 
-/** From the tap on "Send" until the other's page has the line. */
-async function tapToLine(from: Page, to: Page, text: string): Promise<number> {
-  await from.getByRole("textbox", { name: "Message" }).fill(text);
-  const drawn = to.evaluate(async (text) => {
-    const list = document.querySelector('[role="list"][aria-label="Chat"]') as HTMLElement;
-    while (!list.textContent?.includes(text)) {
+/** When a page has drawn the line that holds this text, in milliseconds since 1970. */
+const drawnAt = (page: Page, text: string): Promise<number> =>
+  page.evaluate(async (text) => {
+    const lines = document.querySelector('output, [role="list"][aria-label="Chat"]') as HTMLElement;
+    while (!lines.textContent?.includes(text)) {
       await new Promise<void>((resolve) => {
         const changes = new MutationObserver(() => {
           changes.disconnect();
           resolve();
         });
-        changes.observe(list, { childList: true, subtree: true, characterData: true });
+        changes.observe(lines, { childList: true, subtree: true, characterData: true });
       });
     }
+    await new Promise(requestAnimationFrame);
     return performance.timeOrigin + performance.now();
   }, text);
+
+/** From the tap on "Send" until the other's page has drawn the line. */
+async function tapToLine(from: Page, to: Page, text: string): Promise<number> {
+  await from.getByRole("textbox", { name: "Message" }).fill(text);
+  const drawn = drawnAt(to, text);
   const tapped = await from.evaluate(() => {
     const send = [...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Send");
     const now = performance.timeOrigin + performance.now();
@@ -58,10 +63,10 @@ async function tapToLine(from: Page, to: Page, text: string): Promise<number> {
 }
 
 /** The same two calls and the event, without an app. */
-async function callsToEvent(from: Member, to: Member, text: string): Promise<number> {
+async function callsToLine(from: Member, to: Member, text: string): Promise<number> {
   const { name, request } = UserGroup.vmtgGrpmgrCheckSensitiveWord;
   const word = [...toBinary(request, create(request, { word: text }))];
-  const before = await to.page.evaluate(() => window.member.lineTimes.length);
+  const drawn = drawnAt(to.page, text);
   const began = await from.page.evaluate(
     async ({ name, word, line }) => {
       const now = performance.timeOrigin + performance.now();
@@ -72,8 +77,7 @@ async function callsToEvent(from: Member, to: Member, text: string): Promise<num
     },
     { name, word, line: lineOf(from, text) },
   );
-  await to.page.waitForFunction((before) => window.member.lineTimes.length > before, before);
-  return (await to.page.evaluate((before) => window.member.lineTimes[before] as number, before)) - began;
+  return (await drawn) - began;
 }
 
 test("a line from one page to another, against the bare calls", async () => {
@@ -84,7 +88,7 @@ test("a line from one page to another, against the bare calls", async () => {
   const baseline: number[] = [];
   // By turns, so that both meet the same weather. The first ones warm up.
   for (let turn = 0; turn < 60; turn += 1) {
-    const times = [await tapToLine(anna, ben, `ours ${turn};`), await callsToEvent(bare, other, `${turn}`)];
+    const times = [await tapToLine(anna, ben, `ours ${turn};`), await callsToLine(bare, other, `bare ${turn};`)];
     if (turn < 10) continue;
     ours.push(times[0] as number);
     baseline.push(times[1] as number);

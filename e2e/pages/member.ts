@@ -37,15 +37,15 @@ eventChannel("portixsonari_event_channel").listen(null, (event) => {
   heard.push({ name: broadcastName, data: broadcastData, at: performance.now() });
 });
 
-/** When each chat line has arrived, in milliseconds since 1970. */
-const lineTimes: number[] = [];
+/** Shows the last chat line, just as it has arrived. */
+const said = document.createElement("output");
+document.body.append(said);
 eventChannel("portix_chatto_event").listen(null, (event) => {
-  if ((event as ValueMap).methodName === "afterReceivingMessage")
-    lineTimes.push(performance.timeOrigin + performance.now());
+  const { methodName, broadcastData } = event as ValueMap;
+  if (methodName === "afterReceivingMessage") said.textContent = JSON.stringify(broadcastData);
 });
 
 const member = {
-  lineTimes,
   /** Every event of the media engine. */
   heard,
   /** Every frame that was to be seen, from `watchFrames` on. */
