@@ -15,6 +15,12 @@ interface Elements {
   drawn: HTMLElement;
 }
 
+interface Anchor {
+  key: string;
+  /** How far its top lies above the scroller's edge. */
+  above: number;
+}
+
 /**
  * Keeps the rows of a long list where they are in sight, whatever becomes of those above: some come, some go, and all get
  * their true heights only when they are drawn. It happens before the browser paints, so nobody sees a row jump.
@@ -24,8 +30,10 @@ export class RowsInScroller {
   growsUpwards = false;
   private elements: Elements | undefined;
   private width = 0;
-  /** The row that keeps its place, and how far its top lies above the scroller's edge. */
-  private anchor: { key: string; above: number } | undefined;
+  /** How much of the list can be seen at a time. */
+  private sight = 0;
+  /** The row that keeps its place. */
+  private anchor: Anchor | undefined;
   /**
    * How much lower the rows stand than they should. To set the place of a scroller in the middle of a flick stops it on
    * some phones: until it ends, the rows move instead.
@@ -46,13 +54,21 @@ export class RowsInScroller {
       const from = places.indexOf(anchor.key) ?? 0;
       const at = places.keys.findIndex((key, index) => index >= from && left.has(key));
       const key = places.keys[at];
-      this.anchor =
-        key === undefined ? undefined : { key, above: anchor.above - places.topOf(at) + places.topOf(from) };
-      shift = key === undefined ? 0 : keys.indexOf(key) - at;
+      if (key !== undefined) {
+        this.anchor = { key, above: anchor.above - places.topOf(at) + places.topOf(from) };
+        shift = keys.indexOf(key) - at;
+      } else {
+        // None is left: the list begins anew, at its end if it grows upwards.
+        const end = this.growsUpwards ? keys.at(-1) : undefined;
+        this.anchor = end === undefined ? undefined : { key: end, above: 0 };
+        this.isMoving = false;
+      }
     }
     places.take(keys, shift);
     // What came may be higher than all that can be scrolled.
     if (shift !== 0) this.isMoving = false;
+    // Rows that come into sight are drawn with the others, and not only after these.
+    if (this.sight > 0) this.drawAround(this.anchor ? this.heightOf(this.anchor) : 0);
   }
 
   /** Puts a row to the upper edge, or as near as the list can scroll. */
@@ -63,43 +79,40 @@ export class RowsInScroller {
     this.anchor = key === undefined ? undefined : { key, above: 0 };
   }
 
-  /** Puts everything to its place. Tells whether other rows are to be drawn, after which it wants to be called again. */
+  /**
+   * Puts everything to its place. Tells whether other rows are to be drawn, after which it wants to be called again.
+   * All that the browser has to reckon out is read first: asking again after a change takes it as long as drawing does.
+   */
   arrange(): boolean {
     const { places, elements } = this;
     // Nothing has a height on a page that is not shown.
     if (!elements || elements.scroller.clientHeight === 0) return false;
     const { scroller, space, drawn } = elements;
     this.followStep(scroller);
+    this.sight = scroller.clientHeight;
     if (space.clientWidth !== this.width) places.forget();
     this.width = space.clientWidth;
+    const listTop = topWithin(scroller, space);
+    let at = scroller.scrollTop;
     // The first row that stands there, which may not yet be the first that is wanted.
     const first = Number(drawn.firstElementChild?.ariaPosInSet) - 1;
     places.measure(
       first,
       [...drawn.children].map((row) => row.getBoundingClientRect().height),
     );
+
     if (!this.isMoving) this.drift = 0;
+    const way = this.anchor ? listTop + this.drift + this.heightOf(this.anchor) - at : 0;
+    if (this.isMoving) this.drift -= way;
     this.write();
+    const moves = !this.isMoving && Math.abs(way) >= 0.5;
+    if (moves) scroller.scrollTop += way;
+    // It may not have gone so far, and a list that got too low takes it along.
+    if (moves || at + this.sight > listTop + places.height + this.drift) at = scroller.scrollTop;
 
-    const listTop = topWithin(scroller, space);
-    const held = this.anchor && places.indexOf(this.anchor.key);
-    if (this.anchor && held !== undefined) {
-      const way = listTop + this.drift + places.topOf(held) + this.anchor.above - scroller.scrollTop;
-      if (this.isMoving) {
-        this.drift -= way;
-        this.write();
-      } else if (Math.abs(way) >= 0.5) {
-        scroller.scrollTop += way;
-      }
-    }
-
-    this.seen = scroller.scrollTop;
-    const from = scroller.scrollTop - listTop - this.drift;
-    const to = from + scroller.clientHeight;
-    if (!places.covers(from - neededAhead, to + neededAhead)) {
-      places.drawBetween(from - drawnAhead, to + drawnAhead);
-      return true;
-    }
+    this.seen = at;
+    const from = at - listTop - this.drift;
+    if (this.drawAround(from)) return true;
     this.anchorAt(from);
     return false;
   }
@@ -145,6 +158,19 @@ export class RowsInScroller {
     this.isMoving = true;
     this.seen = scroller.scrollTop;
     if (this.anchor) this.anchor.above += step;
+  }
+
+  private heightOf({ key, above }: Anchor): number {
+    return this.places.topOf(this.places.indexOf(key) ?? 0) + above;
+  }
+
+  /** Sees to it that the rows from a height on are drawn. Tells whether that changes anything. */
+  private drawAround(from: number): boolean {
+    const { places } = this;
+    const to = from + this.sight;
+    if (places.covers(from - neededAhead, to + neededAhead)) return false;
+    places.drawBetween(from - drawnAhead, to + drawnAhead);
+    return true;
   }
 
   /** Whoever stands at the very beginning sees what comes there, if the list does not grow upwards. */

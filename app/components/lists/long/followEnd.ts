@@ -31,7 +31,8 @@ const isAtEnd = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) => scro
 
 /** Keeps whoever is at the end there while the content grows and the scroller gets lower. The answer ends it. */
 export function followEnd(scroller: HTMLElement, content: Element): () => void {
-  let follows = isAtEnd(scroller);
+  // Nobody can tell before the rows have their true heights, which the first call below sees.
+  let follows: boolean | undefined;
   let { scrollTop, clientHeight } = scroller;
   let stop = () => {};
   const onScroll = () => {
@@ -43,6 +44,7 @@ export function followEnd(scroller: HTMLElement, content: Element): () => void {
   const resizes = new ResizeObserver(() => {
     const isLower = scroller.clientHeight < clientHeight;
     clientHeight = scroller.clientHeight;
+    follows ??= isAtEnd(scroller);
     if (!follows || isAtEnd(scroller)) return;
     stop();
     if (isLower) scroller.scrollTop = scroller.scrollHeight;
