@@ -122,6 +122,8 @@ export class RowsInScroller {
     const { scroller, space, drawn } = elements;
     this.elements = elements;
     this.seen = scroller.scrollTop;
+    // The browser would keep what is in sight in its place a second time.
+    scroller.style.overflowAnchor = "none";
     const rest = () => {
       this.isMoving = false;
       // Whoever has come to the top means the first row.
