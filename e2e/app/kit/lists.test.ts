@@ -56,6 +56,13 @@ test("a list follows its end while rows come and a keyboard opens, until somebod
   expect(await inSight(page)).toEqual(before);
 });
 
+test("a list that follows its end opens at its first row, even if it is just higher than the screen", async () => {
+  const page = await open("longList&count=7&followsEnd", { viewport: { width: 375, height: 400 } });
+  await page.getByRole("listitem").first().waitFor();
+  await page.waitForTimeout(300);
+  expect(await topmost(page)).toBe("Row 0 at 0");
+});
+
 test("earlier lines that a key brings stay above those in sight", async () => {
   const page = await open("chat");
   await page.getByRole("list", { name: "Chat" }).waitFor();
