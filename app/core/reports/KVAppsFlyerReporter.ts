@@ -2,6 +2,7 @@ import type { ValueMap } from "../../../protocol/values";
 import { DeepLinkBloc } from "../../bridges/DeepLinkBloc";
 import { id } from "../../bridges/wire/kinds";
 import { isAndroid } from "../../platform/device/platformKind";
+import { KVLogger } from "../log/KVLogger";
 import { LocalStorage } from "../preferences/LocalStorage";
 import { signedIn } from "../signedIn";
 
@@ -54,7 +55,10 @@ export const KVAppsFlyerUtils = {
   startInRoomOver30MinTimer(): void {
     if (!isAndroid()) return;
     clearInterval(timer);
-    timer = setInterval(countTime, tickSeconds * 1000);
+    timer = setInterval(
+      () => countTime().catch((error) => KVLogger.logError(String(error), "KVAppsFlyerUtils")),
+      tickSeconds * 1000,
+    );
   },
 
   cancelInRoomOver30MinTimer(): void {
