@@ -54,15 +54,9 @@ export class RowsInScroller {
       const from = places.indexOf(anchor.key) ?? 0;
       const at = places.keys.findIndex((key, index) => index >= from && left.has(key));
       const key = places.keys[at];
-      if (key !== undefined) {
-        this.anchor = { key, above: anchor.above - places.topOf(at) + places.topOf(from) };
-        shift = keys.indexOf(key) - at;
-      } else {
-        // None is left: the list begins anew, at its end if it grows upwards.
-        const end = this.growsUpwards ? keys.at(-1) : undefined;
-        this.anchor = end === undefined ? undefined : { key: end, above: 0 };
-        this.isMoving = false;
-      }
+      this.anchor =
+        key === undefined ? undefined : { key, above: anchor.above - places.topOf(at) + places.topOf(from) };
+      shift = key === undefined ? 0 : keys.indexOf(key) - at;
     }
     places.take(keys, shift);
     // What came may be higher than all that can be scrolled.
@@ -102,13 +96,18 @@ export class RowsInScroller {
     );
 
     if (!this.isMoving) this.drift = 0;
-    const way = this.anchor ? listTop + this.drift + this.heightOf(this.anchor) - at : 0;
-    if (this.isMoving) this.drift -= way;
     this.write();
-    const moves = !this.isMoving && Math.abs(way) >= 0.5;
-    if (moves) scroller.scrollTop += way;
-    // It may not have gone so far, and a list that got too low takes it along.
-    if (moves || at + this.sight > listTop + places.height + this.drift) at = scroller.scrollTop;
+    // A list that got too low takes its scroller along.
+    if (at + this.sight > listTop + places.height + this.drift) at = scroller.scrollTop;
+    const way = this.anchor ? listTop + this.drift + this.heightOf(this.anchor) - at : 0;
+    if (this.isMoving) {
+      this.drift -= way;
+      this.write();
+    } else if (Math.abs(way) >= 0.5) {
+      scroller.scrollTop += way;
+    }
+    // It may not have gone so far.
+    if (Math.abs(way) >= 0.5) at = scroller.scrollTop;
 
     this.seen = at;
     const from = at - listTop - this.drift;

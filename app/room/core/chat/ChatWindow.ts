@@ -4,8 +4,9 @@ import type { KVIMContentBean } from "./KVIMContentBean";
 const loadCount = 20;
 const mostShown = 300;
 
-/** In milliseconds. Lines that come faster than the screen draws are taken in together. */
+/** In milliseconds: how soon after a line the next one is shown, and after many at once those that follow. */
 const pause = 16;
+const longPause = 100;
 
 interface ShownLines {
   readonly rows: readonly KVIMContentBean[];
@@ -42,10 +43,11 @@ export class ChatWindow {
     let rest: ReturnType<typeof setTimeout> | undefined;
     const look = () => {
       rest = undefined;
-      if (this.lines.length === this.known) return;
+      const count = this.lines.length - this.known;
+      if (count === 0) return;
       this.takeNew();
       // No frame is waited for: a hidden page has none.
-      rest = setTimeout(look, pause);
+      rest = setTimeout(look, count > 1 ? longPause : pause);
     };
     const stop = reaction(
       () => this.lines.length,
