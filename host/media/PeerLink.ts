@@ -34,7 +34,6 @@ export class PeerLink {
   private offeredBack = false;
   private toldWish = false;
   private otherWish = false;
-  private hasStood = false;
   private repair: { timer: ReturnType<typeof setTimeout>; renews: boolean } | undefined;
   private lastStep: Promise<void> = Promise.resolve();
   private closed = false;
@@ -78,10 +77,8 @@ export class PeerLink {
   /** To be called whenever the outgoing tracks or their limit have changed. */
   sendTracks(): void {
     const { audio, video, limit } = this.outgoing();
-    // A screen on which nothing moves gives a frame at once when a sender gets its track, and then one in a second.
-    const isVideoSent = this.otherWish && (this.hasStood || !isScreenUid(this.own));
     for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
-      const track = receiver.track.kind === "audio" ? audio : isVideoSent ? video : null;
+      const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
       if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
       if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
     }
@@ -122,7 +119,6 @@ export class PeerLink {
     this.peer?.close();
     this.gen = gen;
     this.otherWish = false;
-    this.hasStood = false;
     const peer = new RTCPeerConnection({ iceServers: this.room.iceServers(), bundlePolicy: "max-bundle" });
     this.peer = peer;
     peer.onicecandidate = ({ candidate }) => {
@@ -188,15 +184,10 @@ export class PeerLink {
 
   private watch(peer: RTCPeerConnection): void {
     if (peer !== this.peer) return;
-    if (peer.connectionState === "connected") {
-      this.stopRepair();
-      this.hasStood = true;
-      this.sendTracks();
-      return;
-    }
+    if (peer.connectionState === "connected") this.stopRepair();
     // A new offer is under way already.
-    if (this.repair?.renews) return;
-    if (peer.connectionState === "failed") this.restart();
+    else if (this.repair?.renews) return;
+    else if (peer.connectionState === "failed") this.restart();
     else if (peer.connectionState === "disconnected") {
       this.stopRepair();
       this.repair = { timer: setTimeout(() => this.restart(), patience.disconnected), renews: false };
