@@ -1,6 +1,7 @@
 import { KVMessageContentManager } from "../../../../protocol/KVMessageContentManager";
 import { ContentType } from "../../../bridges/chatto/messages";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
+import { KVLogger } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { TimeUtil } from "../../../core/time/TimeUtil";
 import { KVCodeConvertMsgHelper } from "../../../requests/KVCodeConvertMsgHelper";
@@ -42,6 +43,7 @@ export const KVIMUtil = {
         ...(receiverUid !== everybody && { user: { type: "User", id: receiverUid } }),
       },
     });
+    KVLogger.logDebug(`sendMessage", "code：${answer.code}`, "KVIMUtil");
     return answer.success ? undefined : refusalOf(answer.code || noAnswer, answer.message);
   },
 
