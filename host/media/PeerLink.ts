@@ -1,7 +1,7 @@
 import { newId } from "../../app/platform/newId";
 import { isScreenUid } from "../../protocol/uids";
 import type { Signal } from "./Signalling";
-import { beginFast, limitSender, type SendLimit } from "./sendLimits";
+import { beginFast, firstScreenLimit, limitSender, type SendLimit } from "./sendLimits";
 
 /** What a connection needs of the room around it. */
 export interface Surroundings {
@@ -24,6 +24,12 @@ export interface Outgoing {
 
 const patience = { disconnected: 3_000, connecting: 10_000 };
 
+/** How a screen begins on a new connection, in milliseconds. A frame that comes sooner gets lost. */
+const screenSteps = [
+  { after: 30, isSmall: true },
+  { after: 300, isSmall: false },
+];
+
 /**
  * The connection between an own stream and another member's. It carries both directions from the start, so devices come
  * and go without a new agreement.
@@ -34,6 +40,7 @@ export class PeerLink {
   private offeredBack = false;
   private toldWish = false;
   private otherWish = false;
+  private isScreenSmall = true;
   private repair: { timer: ReturnType<typeof setTimeout>; renews: boolean } | undefined;
   private lastStep: Promise<void> = Promise.resolve();
   private closed = false;
@@ -76,12 +83,17 @@ export class PeerLink {
 
   /** To be called whenever the outgoing tracks or their limit have changed. */
   sendTracks(): void {
-    const { audio, video, limit } = this.outgoing();
+    const { audio, video, limit } = this.outgoingNow();
     for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
       const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
       if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
       if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
     }
+  }
+
+  private outgoingNow(): Outgoing {
+    const { limit, ...tracks } = this.outgoing();
+    return { ...tracks, limit: isScreenUid(this.own) && this.isScreenSmall ? firstScreenLimit : limit };
   }
 
   /** Signals were lost for a while: the other side is told anew what this one wants. */
@@ -119,6 +131,7 @@ export class PeerLink {
     this.peer?.close();
     this.gen = gen;
     this.otherWish = false;
+    this.isScreenSmall = true;
     const peer = new RTCPeerConnection({ iceServers: this.room.iceServers(), bundlePolicy: "max-bundle" });
     this.peer = peer;
     peer.onicecandidate = ({ candidate }) => {
@@ -184,14 +197,39 @@ export class PeerLink {
 
   private watch(peer: RTCPeerConnection): void {
     if (peer !== this.peer) return;
-    if (peer.connectionState === "connected") this.stopRepair();
+    if (peer.connectionState === "connected") {
+      this.stopRepair();
+      if (isScreenUid(this.own) && this.isScreenSmall) this.beginScreen(peer);
+      return;
+    }
     // A new offer is under way already.
-    else if (this.repair?.renews) return;
-    else if (peer.connectionState === "failed") this.restart();
+    if (this.repair?.renews) return;
+    if (peer.connectionState === "failed") this.restart();
     else if (peer.connectionState === "disconnected") {
       this.stopRepair();
       this.repair = { timer: setTimeout(() => this.restart(), patience.disconnected), renews: false };
     }
+  }
+
+  /** Whoever comes late sees a screen sooner when it begins small. Sharp it comes next. */
+  private beginScreen(peer: RTCPeerConnection): void {
+    for (const { after, isSmall } of screenSteps)
+      setTimeout(() => {
+        if (peer !== this.peer || this.closed) return;
+        this.isScreenSmall = isSmall;
+        this.sendScreen(peer).catch(ignoreClosed);
+      }, after);
+  }
+
+  /** Where nothing moves, a screen gives a frame once a second, and one whenever a sender takes it up anew. */
+  private async sendScreen(peer: RTCPeerConnection): Promise<void> {
+    const { video, limit } = this.outgoingNow();
+    for (const sender of peer.getSenders()) {
+      if (!video || sender.track !== video) continue;
+      await limitSender(sender, video, limit);
+      await sender.replaceTrack(null);
+    }
+    this.sendTracks();
   }
 
   /** Looks for another way between the same two ends. */

@@ -18,6 +18,7 @@ export function cameraLimit(mode: unknown): SendLimit {
 }
 
 export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 1500 };
+export const firstScreenLimit: SendLimit = { ...screenLimit, pixels: 640 };
 
 /**
  * The first picture of a page full of text has 200 KB, and Chromium lets it wait for 300 kbit/s unless the other side's
