@@ -27,13 +27,17 @@ export class ScreenPicker {
     return () => button.remove();
   };
 
-  /** The last value of a share is that it is not ready yet: from then on it can begin. */
-  async write(key: string, value: string): Promise<void> {
+  /** The last value of a share is that it is not ready yet: from then on it can begin. Nobody who writes waits for that. */
+  write(key: string, value: string): void {
     this.values.set(key, value);
     if (key !== ready || value !== "0") return;
     clearTimeout(this.unused);
-    if (await this.screen.publish(this.values.get("uid") ?? "", this.values.get("token") ?? ""))
-      this.values.set(ready, "1");
+    this.begin().catch((error) => console.error("The chosen screen is not sent:", error));
+  }
+
+  private async begin(): Promise<void> {
+    const isSent = await this.screen.publish(this.values.get("uid") ?? "", this.values.get("token") ?? "");
+    if (isSent) this.values.set(ready, "1");
   }
 
   private async press(): Promise<void> {

@@ -99,3 +99,27 @@ test("the whiteboard opens for all, also for a late guest, until its owner stops
   await press(anna, "Stop");
   for (const page of [anna, ben, carla]) await page.getByRole("article", { name: "Anna" }).waitFor();
 }, 180_000);
+
+test("an iPhone that does not send its screen yet shows how to begin, also after it has been turned", async () => {
+  const userAgent = "Mozilla/5.0 (iPhone; CPU iPhone OS 16_5 like Mac OS X) Version/16.5 Mobile/15E148 Safari/604.1";
+  const anna = await newPerson(stage.browser, "about:blank", { userAgent });
+  await anna.routeWebSocket(/\/ws$/, (socket) => {
+    const server = socket.connectToServer();
+    let streams = 0;
+    socket.onMessage((frame) => {
+      // The second stream is the screen: the service never hears of it.
+      if (String(frame).includes('"ch":"media","m":"join"') && ++streams === 2) return;
+      server.send(frame);
+    });
+  });
+  await enterOn(anna, new TestMeeting(stage.service), "Anna");
+  await anna.getByRole("article", { name: "Anna" }).waitFor();
+  await anna.getByRole("button", { name: "More", exact: true }).last().click();
+  await press(anna, "Share Screen");
+  await press(anna, "Next page");
+  await anna.getByRole("button", { name: "I know" }).waitFor();
+  await anna.setViewportSize({ width: 812, height: 375 });
+  await anna.getByRole("button", { name: "Invite" }).waitFor();
+  await press(anna, "I know");
+  await anna.getByText("Screen sharing").waitFor();
+});

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { KVBackgroundButton } from "../../../components/buttons/KVBackgroundButton";
 import { KVStatusButton } from "../../../components/buttons/KVStatusButton";
 import { Picture } from "../../../components/pictures/Picture";
@@ -27,11 +27,13 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
   const pager = useRef<HTMLDivElement>(null);
   const [isFirstPage, setFirstPage] = useState(true);
   const isVertical = KVMeetingRoomUtil.isVertical();
-  const images = guideImages[isVertical ? "upright" : "onItsSide"][KVLocale.of().isEn ? "en" : "zh"];
-  const turnTo = (page: 0 | 1) => {
+  const [first, second] = guideImages[isVertical ? "upright" : "onItsSide"][KVLocale.of().isEn ? "en" : "zh"];
+  const turnTo = (page: 0 | 1, behavior: ScrollBehavior = "smooth") => {
     const { current } = pager;
-    current?.scrollTo({ left: page * current.clientWidth, behavior: "smooth" });
+    current?.scrollTo({ left: page * current.clientWidth, behavior });
   };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever turns the phone turns no page.
+  useLayoutEffect(() => turnTo(isFirstPage ? 0 : 1, "instant"), [isVertical]);
   return (
     <div className={styles.guide} data-vertical={isVertical || undefined}>
       <div
@@ -39,9 +41,8 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
         className={styles.pager}
         onScroll={({ currentTarget }) => setFirstPage(currentTarget.scrollLeft < currentTarget.clientWidth / 2)}
       >
-        {images.map((name) => (
-          <Picture key={name} name={name} />
-        ))}
+        <Picture name={first} />
+        <Picture name={second} />
       </div>
       {isFirstPage ? (
         <KVStatusButton
