@@ -91,11 +91,6 @@ export class PeerLink {
     }
   }
 
-  private outgoingNow(): Outgoing {
-    const { limit, ...tracks } = this.outgoing();
-    return { ...tracks, limit: isScreenUid(this.own) && this.isScreenSmall ? firstScreenLimit : limit };
-  }
-
   /** Signals were lost for a while: the other side is told anew what this one wants. */
   returned(): void {
     if (this.stands) this.sendWish(true);
@@ -211,7 +206,12 @@ export class PeerLink {
     }
   }
 
-  /** Whoever comes late sees a screen sooner when it begins small. Sharp it comes next. */
+  private outgoingNow(): Outgoing {
+    const { limit, ...tracks } = this.outgoing();
+    return { ...tracks, limit: isScreenUid(this.own) && this.isScreenSmall ? firstScreenLimit : limit };
+  }
+
+  /** A screen begins small, so that whoever comes late sees it soon, and goes on in full. */
   private beginScreen(peer: RTCPeerConnection): void {
     for (const { after, isSmall } of screenSteps)
       setTimeout(() => {
