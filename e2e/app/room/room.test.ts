@@ -33,10 +33,11 @@ test("whoever is cut off for ten seconds is seen all the while, and then knows w
   const ben = await enter(meeting, "Ben", { isSeen: true, page });
   await sees(anna, "Ben");
   await line.cut();
+  const tenSeconds = anna.waitForTimeout(10_000);
   const waiting = ben.getByRole("status", { name: "Loading" });
   await waiting.waitFor();
   const carla = await enter(meeting, "Carla", { isSeen: true });
-  await anna.waitForTimeout(10_000);
+  await tenSeconds;
   await sees(anna, "Ben", "Carla");
   line.mend();
   await sees(ben, "Anna", "Carla");

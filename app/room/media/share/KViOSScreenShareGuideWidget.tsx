@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useLayoutEffect, useRef, useState } from "react";
+import { type UIEvent, useLayoutEffect, useRef, useState } from "react";
 import { KVBackgroundButton } from "../../../components/buttons/KVBackgroundButton";
 import { KVStatusButton } from "../../../components/buttons/KVStatusButton";
 import { Picture } from "../../../components/pictures/Picture";
@@ -28,19 +28,23 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
   const [isFirstPage, setFirstPage] = useState(true);
   const isVertical = KVMeetingRoomUtil.isVertical();
   const [first, second] = guideImages[isVertical ? "upright" : "onItsSide"][KVLocale.of().isEn ? "en" : "zh"];
-  const turnTo = (page: 0 | 1, behavior: ScrollBehavior = "smooth") => {
+  const turnTo = (page: 0 | 1, behavior: ScrollBehavior) => {
     const { current } = pager;
     current?.scrollTo({ left: page * current.clientWidth, behavior });
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever turns the phone turns no page.
-  useLayoutEffect(() => turnTo(isFirstPage ? 0 : 1, "instant"), [isVertical]);
+  const width = useRef(0);
+  useLayoutEffect(() => {
+    width.current = pager.current?.clientWidth ?? 0;
+  }, []);
+  const onScroll = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLElement>) => {
+    if (clientWidth === width.current) return setFirstPage(scrollLeft < clientWidth / 2);
+    // The phone was turned, which turns no page.
+    width.current = clientWidth;
+    turnTo(isFirstPage ? 0 : 1, "instant");
+  };
   return (
     <div className={styles.guide} data-vertical={isVertical || undefined}>
-      <div
-        ref={pager}
-        className={styles.pager}
-        onScroll={({ currentTarget }) => setFirstPage(currentTarget.scrollLeft < currentTarget.clientWidth / 2)}
-      >
+      <div ref={pager} className={styles.pager} onScroll={onScroll}>
         <Picture name={first} />
         <Picture name={second} />
       </div>
@@ -49,7 +53,7 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
           className={styles.next}
           picture="livingRoom/share_ios_guide_next"
           label={getLocale("Control_page_after")}
-          onTap={() => turnTo(1)}
+          onTap={() => turnTo(1, "smooth")}
         />
       ) : (
         <>
@@ -57,7 +61,7 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
             className={styles.back}
             picture="livingRoom/share_ios_guide_pre"
             label={getLocale("Control_page_before")}
-            onTap={() => turnTo(0)}
+            onTap={() => turnTo(0, "smooth")}
           />
           <KVBackgroundButton
             className={styles.known}
