@@ -108,7 +108,8 @@ const member = {
   async levels(seconds: number): Promise<{ pause: number; speech: number }> {
     const tracks = peers.flatMap((peer) => peer.getReceivers()).map(({ track }) => track);
     const context = new AudioContext();
-    const meter = new AnalyserNode(context, { fftSize: 4096 });
+    // Long readings: the loudest of short ones depends on where they fall within a syllable.
+    const meter = new AnalyserNode(context, { fftSize: 32_768 });
     const voice = new MediaStream(tracks.filter(({ kind }) => kind === "audio").slice(0, 1));
     context.createMediaStreamSource(voice).connect(meter);
     const samples = new Float32Array(meter.fftSize);
@@ -121,7 +122,6 @@ const member = {
     await context.close();
     found.sort((a, b) => a - b);
     const at = (share: number) => found[Math.floor(share * found.length)] ?? 0;
-    // Only the loudest syllable is as loud in each reading.
     return { pause: at(0.2), speech: at(0.99) };
   },
 
