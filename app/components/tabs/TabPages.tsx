@@ -5,14 +5,14 @@ import styles from "./TabPages.module.css";
 
 interface TabPagesProps {
   controller: TabController;
-  /** The words of the tabs. */
-  tabs: readonly string[];
+  /** The words of the tabs, if a bar of tabs leads here. */
+  tabs?: readonly string[];
   /** One for each tab. All stay alive. */
   children: ReactNode;
-  className?: string;
+  className?: string | undefined;
 }
 
-/** The pages of a tab bar side by side, for fingers to swipe. */
+/** Pages side by side, for fingers to swipe and for a tab bar or buttons to turn. */
 export const TabPages = observer(function TabPages({ controller, tabs, children, className = "" }: TabPagesProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
@@ -38,8 +38,7 @@ export const TabPages = observer(function TabPages({ controller, tabs, children,
     >
       {Children.map(children, (page, index) => (
         <div
-          role="tabpanel"
-          aria-label={tabs[index]}
+          {...(tabs && { role: "tabpanel", "aria-label": tabs[index] })}
           className={styles.page}
           inert={index !== controller.index}
           aria-hidden={index !== controller.index}

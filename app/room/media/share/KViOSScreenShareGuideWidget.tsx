@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { type UIEvent, useLayoutEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { KVBackgroundButton } from "../../../components/buttons/KVBackgroundButton";
 import { KVStatusButton } from "../../../components/buttons/KVStatusButton";
 import { Picture } from "../../../components/pictures/Picture";
+import { TabController } from "../../../components/tabs/TabController";
+import { TabPages } from "../../../components/tabs/TabPages";
 import { getLocale, KVLocale } from "../../../core/texts/KVLocale";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import styles from "./KViOSScreenShareGuideWidget.module.css";
@@ -24,36 +26,21 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
 }: {
   onJumpGuiding: () => void;
 }) {
-  const pager = useRef<HTMLDivElement>(null);
-  const [isFirstPage, setFirstPage] = useState(true);
+  const [pages] = useState(() => new TabController());
   const isVertical = KVMeetingRoomUtil.isVertical();
   const [first, second] = guideImages[isVertical ? "upright" : "onItsSide"][KVLocale.of().isEn ? "en" : "zh"];
-  const turnTo = (page: 0 | 1, behavior: ScrollBehavior) => {
-    const { current } = pager;
-    current?.scrollTo({ left: page * current.clientWidth, behavior });
-  };
-  const width = useRef(0);
-  useLayoutEffect(() => {
-    width.current = pager.current?.clientWidth ?? 0;
-  }, []);
-  const onScroll = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLElement>) => {
-    if (clientWidth === width.current) return setFirstPage(scrollLeft < clientWidth / 2);
-    // The phone was turned, which turns no page.
-    width.current = clientWidth;
-    turnTo(isFirstPage ? 0 : 1, "instant");
-  };
   return (
     <div className={styles.guide} data-vertical={isVertical || undefined}>
-      <div ref={pager} className={styles.pager} onScroll={onScroll}>
+      <TabPages controller={pages} className={styles.pager}>
         <Picture name={first} />
         <Picture name={second} />
-      </div>
-      {isFirstPage ? (
+      </TabPages>
+      {pages.index === 0 ? (
         <KVStatusButton
           className={styles.next}
           picture="livingRoom/share_ios_guide_next"
           label={getLocale("Control_page_after")}
-          onTap={() => turnTo(1, "smooth")}
+          onTap={() => pages.animateTo(1)}
         />
       ) : (
         <>
@@ -61,7 +48,7 @@ export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGui
             className={styles.back}
             picture="livingRoom/share_ios_guide_pre"
             label={getLocale("Control_page_before")}
-            onTap={() => turnTo(0, "smooth")}
+            onTap={() => pages.animateTo(0)}
           />
           <KVBackgroundButton
             className={styles.known}
