@@ -27,7 +27,7 @@ const patience = { disconnected: 3_000, connecting: 10_000 };
 /** How a screen begins on a new connection, in milliseconds. A frame that comes sooner gets lost. */
 const screenSteps = [
   { after: 30, isSmall: true },
-  { after: 300, isSmall: false },
+  { after: 180, isSmall: false },
 ];
 
 /**

@@ -17,7 +17,7 @@ export function cameraLimit(mode: unknown): SendLimit {
   return byMode[Number(mode)] ?? small;
 }
 
-export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 1500 };
+export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 2500 };
 export const firstScreenLimit: SendLimit = { ...screenLimit, pixels: 640 };
 
 /**
@@ -25,7 +25,7 @@ export const firstScreenLimit: SendLimit = { ...screenLimit, pixels: 640 };
  * description names a better start. It finds the true pace by itself.
  */
 export function beginFast({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
-  return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=2000\r\n") };
+  return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=4000\r\n") };
 }
 
 const lastLimit = new WeakMap<RTCRtpSender, Promise<void>>();
