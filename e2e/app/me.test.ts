@@ -2,6 +2,7 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { strFromU8, unzipSync } from "fflate";
 import { expect, test } from "vitest";
+import { seed } from "../../service/seed";
 import { newPerson } from "../support/browser";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
@@ -46,6 +47,21 @@ test("who frames a new picture is seen with it in his next meeting", async () =>
   // Everybody's list loads it, so it has no more pixels than the finest screens show.
   await expect.poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(240);
 }, 120_000);
+
+test("a name that came with more letters than may be typed can be shortened", async () => {
+  const nick = "😀".repeat(15);
+  await seed(stage.service.store, { accounts: [{ key: "smiling", mobile: "13800000005", nick }] });
+  const page = await open();
+  await signIn(page, stage.service, "13800000005");
+  await press(page, "Me");
+  await press(page, nick);
+  await page.getByRole("button", { name: nick }).click();
+  const field = page.getByRole("textbox", { name: "Display Name" });
+  await field.press("End");
+  await field.press("Backspace");
+  await press(page, "Save");
+  await page.getByRole("button", { name: `Display Name ${"😀".repeat(14)}`, exact: true }).waitFor();
+});
 
 test("feedback arrives with the log of what was done before it", async () => {
   const page = await open();

@@ -22,7 +22,8 @@ export const firstScreenLimit: SendLimit = { ...screenLimit, pixels: 640 };
 
 /**
  * The first picture of a page full of text has 200 KB, and Chromium lets it wait for 300 kbit/s unless the other side's
- * description names a better start. It finds the true pace by itself.
+ * description names a better start. It finds the true pace by itself. With no more than the limit, some late guests wait
+ * half a second longer.
  */
 export function beginFast({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
   return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=4000\r\n") };

@@ -2,7 +2,6 @@ import { KVToast } from "../../core/KVToast";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVMeetingNameWidget.module.css";
 import { KVTextField } from "./KVTextField";
-import { limitFor } from "./limitText";
 
 const mostCharacters = 20;
 
@@ -20,7 +19,7 @@ export function KVMeetingNameWidget({ name, onValueChanged }: KVMeetingNameWidge
       hintText={getLocale("Meeting_input_meetingname")}
       value={name}
       onChanged={onValueChanged}
-      maxLength={limitFor(name, mostCharacters)}
+      maxLength={mostCharacters}
       onOverflow={() => KVToast.show(getLocale("Meeting_name_max_length_tips"))}
       inputAction="done"
       textAlign="center"

@@ -26,7 +26,7 @@ export function limitEdit(before: string, { text, caret }: EditedText, maxLength
   return { text: kept + rest, caret: kept.length };
 }
 
-/** The limit for a text that came from elsewhere. A longer one can be shortened, which `limitEdit` alone refuses. */
+/** The limit for an edit of this text. One that came from elsewhere may be longer, and can then only be shortened. */
 export function limitFor(text: string, maxLength: number): number {
-  return Math.max(maxLength, text.length);
+  return maxLength > 0 ? Math.max(maxLength, text.length) : 0;
 }

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useReducer, useRef } from "react";
-import { type EditedText, limitEdit } from "./limitText";
+import { type EditedText, limitEdit, limitFor } from "./limitText";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -44,7 +44,7 @@ export function useTextInput<Element extends TextElement>({
   const follow = (input: TextElement) => {
     const typed = { text: input.value, caret: caretOf(input) };
     const wanted = allow ? onlyAllowed(typed, allow) : typed;
-    const kept = limitEdit(before.current, wanted, maxLength);
+    const kept = limitEdit(before.current, wanted, limitFor(before.current, maxLength));
     if (!isComposing.current && kept.text !== typed.text) write(input, kept);
     if (kept.text !== value) onChanged?.(kept.text);
     if (!isComposing.current && kept.text !== wanted.text) onOverflow?.();

@@ -8,7 +8,6 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { MainButton } from "../buttons/MainButton";
 import { KVTextField } from "../fields/KVTextField";
-import { limitFor } from "../fields/limitText";
 import styles from "./KVModifyNameWidget.module.css";
 
 export interface NameDialog {
@@ -44,7 +43,7 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
         label={getLocale("User_input_screen_name")}
         value={name}
         onChanged={setName}
-        maxLength={limitFor(name, 15)}
+        maxLength={15}
         onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"), { gravity: toastGravity })}
         onFieldSubmitted={finish}
         inputAction="done"

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { KVTextField, type KVTextFieldProps } from "../../components/fields/KVTextField";
-import { limitFor } from "../../components/fields/limitText";
 import { KVToast } from "../../core/KVToast";
 import { getLocale } from "../../core/texts/KVLocale";
 
@@ -23,14 +22,13 @@ export const MeetingIdField = observer(function MeetingIdField(look: Look) {
   );
 });
 
-/** A company may know the user by a longer name. */
 export const ScreenNameField = observer(function ScreenNameField(look: Look) {
   return (
     <KVTextField
       {...look}
       label={getLocale("Meeting_Screen_nick")}
       inputAction="go"
-      maxLength={limitFor(look.value, 15)}
+      maxLength={15}
       onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"))}
     />
   );

@@ -35,7 +35,7 @@ export const onScreenModeTap: KVAbsActionCmd = async (room) => {
 
   if (await sharing.chooseScreen()) {
     const asked = sharing.begin(MFShareScreen);
-    await KVToast.whileWaiting(tellOutcome(room, asked));
+    await tellOutcome(room, asked);
     const answer = await asked;
     if (answer) KVMetricsReporter.reportShareScreenResult(answer.rescode);
   } else if (dataModel.share.isSharing && !room.exit.isLeavingRoom) tell("Not_operation_under_speaker");
