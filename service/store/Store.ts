@@ -1,7 +1,7 @@
 import { mkdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import sqlite from "node-sqlite3-wasm";
-import { schema } from "./schema";
+import { steps } from "./schema";
 
 /** Names of tables and columns come from our own code, never from a message. */
 type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings";
@@ -18,6 +18,16 @@ export class Store {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     const file = join(folder, "kestova.db");
     this.database = new sqlite.Database(file);
+    try {
+      this.prepare(file);
+    } catch (error) {
+      this.close();
+      const reason = error instanceof Error ? error.message : error;
+      throw new Error(`The database ${file} cannot be used: ${reason}`, { cause: error });
+    }
+  }
+
+  private prepare(file: string): void {
     this.database.exec(`PRAGMA busy_timeout = ${longestLock}`);
     try {
       this.database.exec("PRAGMA journal_mode = PERSIST");
@@ -25,7 +35,12 @@ export class Store {
       rmSync(`${file}.lock`, { recursive: true, force: true });
       this.database.exec("PRAGMA journal_mode = PERSIST");
     }
-    this.database.exec(schema);
+    this.together(() => {
+      const version = this.row<{ user_version: number }>("PRAGMA user_version")?.user_version ?? 0;
+      if (version > steps.length) throw new Error("it belongs to a newer version of Kestova, so update this one");
+      for (const step of steps.slice(version)) this.database.exec(step);
+      this.database.exec(`PRAGMA user_version = ${steps.length}`);
+    });
   }
 
   row<Row>(sql: string, ...values: Value[]): Row | undefined {

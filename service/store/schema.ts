@@ -1,8 +1,5 @@
-/**
- * Everything that outlives the process. Ids are decimal texts, as in the messages; "0" and "" stand for none. Times of
- * meetings are wall-clock texts at +08:00, moments count milliseconds.
- */
-export const schema = `
+/** The tables of the first version. They stay as they are: installations have them already. */
+const firstTables = `
 CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, last INTEGER NOT NULL) STRICT;
 
 CREATE TABLE IF NOT EXISTS accounts (
@@ -75,3 +72,15 @@ CREATE TABLE IF NOT EXISTS seeds (kind TEXT NOT NULL, key TEXT NOT NULL, PRIMARY
 CREATE TABLE IF NOT EXISTS uploads (bucket TEXT NOT NULL, name TEXT NOT NULL, uid TEXT NOT NULL, type TEXT NOT NULL, PRIMARY KEY (bucket, name)) STRICT;
 CREATE TABLE IF NOT EXISTS feedback (id INTEGER PRIMARY KEY, received INTEGER NOT NULL, report TEXT NOT NULL, archive TEXT NOT NULL) STRICT;
 `;
+
+/**
+ * Everything that outlives the process. Ids are decimal texts, as in the messages; "0" and "" stand for none. Times of
+ * meetings are wall-clock texts at +08:00, moments count milliseconds.
+ *
+ * Each step leads from one version of the database to the next. An installation runs it once, so a step on main never
+ * changes: whatever is new gets a new one.
+ */
+export const steps = [
+  firstTables,
+  // New steps go to the end, each on one line: so Git can put those of several branches together.
+];
