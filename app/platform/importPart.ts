@@ -1,0 +1,27 @@
+import { PlatformError } from "./channels/Host";
+import { fetchFile } from "./fetchFile";
+import { onceEach } from "./onceEach";
+
+/**
+ * The build puts this around each `import()`, with the names of all files that the part needs. The import begins when
+ * they are there, so a part that did not come can be asked for again.
+ */
+export async function importPart<Part>(load: () => Promise<Part>, files: readonly string[] = []): Promise<Part> {
+  const addresses = files.map((file) => `/${file}`);
+  await Promise.all(addresses.map(fetchFile));
+  await Promise.all(addresses.filter((address) => address.endsWith(".css")).map(addStyles));
+  return load();
+}
+
+const addStyles = onceEach(async (address) => {
+  if (document.querySelector(`link[rel="stylesheet"][href="${address}"]`)) return;
+  const link = Object.assign(document.createElement("link"), { rel: "stylesheet", crossOrigin: "", href: address });
+  await new Promise((resolve, reject) => {
+    link.onload = resolve;
+    link.onerror = () => {
+      link.remove();
+      reject(new PlatformError("lost", `The styles "${address}" are not loaded`));
+    };
+    document.head.append(link);
+  });
+});
