@@ -11,12 +11,12 @@ const forms = {
   gz: promisify(gzip),
 };
 
-/** Writes compressed forms beside the scripts and styles of the build: each browser gets the smallest that it reads. */
+/** Writes compressed forms beside the files of the build that gain by it: each browser gets the smallest that it reads. */
 export function compressFiles(): Plugin {
   return {
     name: "compress-files",
     async writeBundle({ dir = "dist" }, bundle) {
-      const files = Object.values(bundle).filter(({ fileName }) => /\.(js|css)$/.test(fileName));
+      const files = Object.values(bundle).filter(({ fileName }) => /\.(js|css|wasm)$/.test(fileName));
       await Promise.all(
         files.flatMap((file) =>
           Object.entries(forms).map(async ([ending, compress]) => {
