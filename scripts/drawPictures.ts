@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import type { Plugin } from "vite";
-import { type IconPicture, type PictureName, pictures } from "../app/components/pictures/pictures.ts";
+import { type IconPicture, pictures } from "../app/components/pictures/pictures.ts";
 
 const icons = createRequire(import.meta.url)
   .resolve("@tabler/icons/package.json")
@@ -12,28 +12,32 @@ const components = new URL("../app/components/", import.meta.url);
 /** Draws the app's pictures as files of their own, so that a page loads just those it shows. */
 export function drawPictures(): Plugin {
   const drawn = new Map<string, string>();
-  const draw = () => {
-    const colours = readColours();
-    for (const name of Object.keys(pictures) as PictureName[]) drawn.set(`${name}.svg`, drawPicture(name, colours));
-  };
   return {
     name: "draw-pictures",
     config(_, { command }) {
-      draw();
+      if (command === "serve") return { define: { __PICTURES__: JSON.stringify("/pictures") } };
+      const colours = readColours();
+      for (const [name, picture] of Object.entries(pictures))
+        drawn.set(`${name}.svg`, drawPicture(name, picture, colours));
       // Browsers keep the files for good, so a changed picture needs a new address.
       const version = createHash("sha256")
         .update([...drawn.values()].join())
         .digest("hex")
         .slice(0, 8);
-      const folder = command === "serve" ? "/pictures" : `/assets/pictures-${version}`;
-      return { define: { __PICTURES__: JSON.stringify(folder) } };
+      return { define: { __PICTURES__: JSON.stringify(`/assets/pictures-${version}`) } };
     },
     configureServer(server) {
-      server.middlewares.use("/pictures", (request, response, next) => {
-        draw();
-        const picture = drawn.get(decodeURIComponent(request.url ?? "").slice(1));
-        if (picture === undefined) return next();
-        response.writeHead(200, { "Content-Type": "image/svg+xml", "Cache-Control": "no-cache" }).end(picture);
+      server.middlewares.use("/pictures", async (request, response, next) => {
+        try {
+          // Loaded here, since the table imported above stays as it was when the server started.
+          const table = await server.ssrLoadModule("/app/components/pictures/pictures.ts");
+          const name = decodeURIComponent(request.url ?? "").slice(1, -".svg".length);
+          if (!Object.hasOwn(table.pictures, name)) return next();
+          const picture = drawPicture(name, table.pictures[name]);
+          response.writeHead(200, { "Content-Type": "image/svg+xml", "Cache-Control": "no-cache" }).end(picture);
+        } catch (error) {
+          next(error);
+        }
       });
     },
     generateBundle() {
@@ -53,8 +57,7 @@ function readColours(): Colours {
   );
 }
 
-export function drawPicture(name: PictureName, colours: Colours = readColours()): string {
-  const picture: IconPicture | string = pictures[name];
+export function drawPicture(name: string, picture: IconPicture | string, colours = readColours()): string {
   const colour = (wanted: string): string => {
     const found = wanted.startsWith("#") ? wanted : colours.get(wanted);
     if (!found) throw new Error(`The picture "${name}" wants a colour that the sheet lacks: ${wanted}`);
