@@ -13,8 +13,9 @@ if (!file || !values.data) {
   console.error("npm run seed -- <seed.json> --data <folder> [--out <file>]");
   process.exit(1);
 }
-const store = new Store(values.data);
+let store: Store | undefined;
 try {
+  store = new Store(values.data);
   const seeded = JSON.stringify(await seed(store, JSON.parse(readFileSync(file, "utf8"))), null, 2);
   if (values.out) {
     try {
@@ -33,5 +34,5 @@ try {
   console.error(error instanceof Error ? error.message : error);
   process.exitCode = 1;
 } finally {
-  store.close();
+  store?.close();
 }
