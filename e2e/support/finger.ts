@@ -1,5 +1,10 @@
 import type { Page } from "playwright-core";
 
+/** Waits until the whole page takes touches. It takes none just after something on it has closed. */
+export function takesTouch(page: Page): Promise<void> {
+  return page.locator("html:not(:has([data-resting]))").waitFor({ state: "attached" });
+}
+
 /** Drags from one height to another, or sideways from one place to another. `across` is where on the other axis. */
 export async function finger(
   page: Page,
@@ -12,6 +17,7 @@ export async function finger(
     return session.send("Input.dispatchTouchEvent", { type, touchPoints });
   };
   return async (from: number, to: number) => {
+    await takesTouch(page);
     await touch("touchStart", from);
     for (let step = 1; step <= 10; step += 1) await touch("touchMove", from + ((to - from) * step) / 10);
     await touch("touchEnd");

@@ -2,11 +2,11 @@ import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { codeFor } from "../../service/testing/codeFor";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
+import { takesTouch } from "./finger";
 
-/** Presses what bears just this name, as a person would. A page takes no touch just after something on it has closed. */
+/** Presses what bears just this name, as a person would. */
 export async function press(page: Page | Locator, name: string): Promise<void> {
-  const whole = "page" in page ? page.page() : page;
-  await whole.locator("html:not(:has([data-resting]))").waitFor({ state: "attached" });
+  await takesTouch("page" in page ? page.page() : page);
   await page.getByRole("button", { name, exact: true }).click();
 }
 
