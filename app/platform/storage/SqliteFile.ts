@@ -1,4 +1,5 @@
 import type { Database, SqlJsStatic, SqlValue } from "sql.js";
+import { fetchFile } from "../fetchFile";
 import { files } from "./files";
 
 export type Row = Record<string, SqlValue>;
@@ -6,7 +7,6 @@ export type Row = Record<string, SqlValue>;
 type Run = (sql: string, rows?: readonly SqlValue[][]) => void;
 
 const folder = "/databases";
-let library: Promise<SqlJsStatic> | undefined;
 
 /** A database that works in memory and is kept as a file. */
 export class SqliteFile {
@@ -17,8 +17,7 @@ export class SqliteFile {
 
   /** A file that does not exist yet begins empty, and so does one that is no database or that the browser keeps shut. */
   static async open(name: string): Promise<SqliteFile> {
-    library ??= load();
-    const { Database } = await library;
+    const { Database } = await loadLibrary();
     const file = new SqliteFile(name, new Database(await readKept(pathOf(name))));
     try {
       file.query("PRAGMA schema_version");
@@ -89,11 +88,14 @@ async function readKept(path: string): Promise<Uint8Array | null> {
 }
 
 /** Comes with the first database: few pages need it. */
-async function load(): Promise<SqlJsStatic> {
+async function loadLibrary(): Promise<SqlJsStatic> {
   const [{ default: start }, { default: program }] = await Promise.all([
     import("sql.js"),
     import("sql.js/dist/sql-wasm-browser.wasm?url"),
   ]);
   // Outside a browser the library finds its own program.
-  return start(import.meta.env.SSR ? {} : { locateFile: () => program });
+  if (import.meta.env.SSR) return start();
+  // The library starts once. Without its program it would never start again.
+  await fetchFile(program);
+  return start({ locateFile: () => program });
 }

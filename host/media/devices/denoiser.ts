@@ -2,6 +2,7 @@ import { loadRnnoise, RnnoiseWorkletNode } from "@sapphi-red/web-noise-suppresso
 import wasm from "@sapphi-red/web-noise-suppressor/rnnoise.wasm?url";
 import simdWasm from "@sapphi-red/web-noise-suppressor/rnnoise_simd.wasm?url";
 import worklet from "@sapphi-red/web-noise-suppressor/rnnoiseWorklet.js?url";
+import { fetchFile } from "../../../app/platform/fetchFile";
 
 /** By how much cleaned sound comes later than raw sound. */
 const delayInSamples = 992;
@@ -19,7 +20,7 @@ export interface Denoiser {
 export async function createDenoiser(context: AudioContext): Promise<Denoiser> {
   const [wasmBinary] = await Promise.all([
     loadRnnoise({ url: wasm, simdUrl: simdWasm }),
-    context.audioWorklet.addModule(worklet),
+    fetchFile(worklet).then(() => context.audioWorklet.addModule(worklet)),
   ]);
   const cleaner = new RnnoiseWorkletNode(context, { wasmBinary, maxChannels: 1 });
   const delay = new DelayNode(context, { delayTime: delayInSamples / context.sampleRate });
