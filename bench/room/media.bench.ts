@@ -5,7 +5,7 @@ import { type Member, TestMeeting } from "../../e2e/support/meeting";
 import { setStage } from "../../e2e/support/stage";
 import { report } from "../measure";
 
-const stage = setStage();
+const stage = setStage({ webgl: true });
 
 /** Two pages that only know each other. */
 async function barePages(second: Browser = stage.browser): Promise<[Page, Page]> {

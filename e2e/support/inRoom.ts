@@ -20,7 +20,7 @@ export async function seesOnlyName(page: Page, name: string): Promise<void> {
   await expect.poll(() => moves(page, name), { message: name }).toBe(false);
 }
 
-/** Waits until the member is out. The seat of a closed page is kept for ten seconds. */
+/** Waits until the member is out. The seat of a closed page is kept for up to ten seconds. */
 export function misses(page: Page, name: string): Promise<void> {
   return cell(page, name).waitFor({ state: "detached", timeout: 20_000 });
 }

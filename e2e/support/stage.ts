@@ -1,14 +1,25 @@
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll } from "vitest";
+import { defaultTimes, type Times } from "../../service/ground/times";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 import { openBrowser } from "./browser";
 import { startTestService } from "./testService";
 
+interface Wishes {
+  /** What shall last longer or shorter than usual. */
+  times?: Partial<Times>;
+  /** Only the beauty filter needs WebGL. Without a graphics card it takes more processor time than all the rest. */
+  webgl?: boolean;
+}
+
 /** The real service and a browser, for all tests of a file. */
-export function setStage(): { service: ServiceOnOwnData; browser: Browser } {
+export function setStage({ times, webgl = false }: Wishes = {}): { service: ServiceOnOwnData; browser: Browser } {
   const stage = {} as { service: ServiceOnOwnData; browser: Browser };
   beforeAll(async () => {
-    [stage.service, stage.browser] = await Promise.all([startTestService(), openBrowser()]);
+    [stage.service, stage.browser] = await Promise.all([
+      startTestService({ times: { ...defaultTimes, ...times } }),
+      openBrowser(...(webgl ? [] : ["--disable-3d-apis"])),
+    ]);
   });
   afterAll(async () => {
     await stage.browser?.close();

@@ -7,7 +7,7 @@ import { TestMeeting } from "../../support/meeting";
 import { press } from "../../support/signIn";
 import { setStage } from "../../support/stage";
 
-const stage = setStage();
+const stage = setStage({ times: { seatAfterClose: 2 } });
 
 // People of an earlier test would go on sending their pictures.
 afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
