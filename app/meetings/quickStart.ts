@@ -22,7 +22,7 @@ export async function quickStart(): Promise<void> {
   }
   if (isStarting || ClickUtil.isFastClick("key_quick_start")) return;
   isStarting = true;
-  loadDoor("meetingRoom");
+  void loadDoor("meetingRoom");
   await KVToast.whileWaiting(start()).finally(() => {
     isStarting = false;
   });

@@ -119,10 +119,11 @@ export class KVAppState {
     if (!link) return;
     keptLink.meetingUrl = link;
     // All that the way into the room needs, while the app is still starting.
-    loadDoor("joinByLink");
-    loadDoor("meetingRoom");
-    // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them.
-    if (this.isShowLogin) await isKnownWhoIsHere;
+    const isDoorLoaded = loadDoor("joinByLink");
+    void loadDoor("meetingRoom");
+    // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them, and on
+    // a slow line a tap there comes first.
+    if (this.isShowLogin) await Promise.all([isKnownWhoIsHere, isDoorLoaded]);
     followLink(link);
   }
 }

@@ -8,7 +8,7 @@ import { signedIn } from "../signedIn";
 import { openDoor, setDoors } from "./doors";
 import { GlobalStatic } from "./GlobalStatic";
 import { KVRouter } from "./KVRouter";
-import type { Page } from "./PageStack";
+import { type Page, PageStack } from "./PageStack";
 
 const room = { meetingId: "5", roomId: "6", channelId: "8" };
 const home: Page = { draw: () => "home" };
@@ -85,4 +85,28 @@ test("a door that takes long shows a spinner until it opens, once for two taps",
   expect(await opened).toEqual([true, false]);
   vi.useRealTimers();
   expect(KVToast.current).toBeUndefined();
+});
+
+test("in the room people go on while a page loads: only the one that they tapped last opens, and none after they left", async () => {
+  const pageOf = (name: string): Page => ({ name, draw: () => name });
+  const loads: (() => void)[] = [];
+  const lead = (name: string) => () =>
+    new Promise<() => Page>((resolve) => loads.push(() => resolve(() => pageOf(name))));
+  setDoors({ moreMenu: lead("more"), memberList: lead("members") });
+  const context = new PageStack();
+  const entered = GlobalStatic.context.push({ ...roomPage, name: "room" });
+  const finishLoads = () => {
+    for (const finish of loads.splice(0)) finish();
+  };
+
+  const opened = [openDoor("moreMenu", {}, context), openDoor("memberList", {}, context)];
+  expect(KVToast.takesTouches).toBe(false);
+  finishLoads();
+  expect(await Promise.all(opened)).toEqual([false, true]);
+  expect(context.pages.map(({ page }) => page.name)).toEqual(["members"]);
+
+  const tooLate = openDoor("moreMenu", {}, context);
+  entered.remove();
+  finishLoads();
+  expect(await tooLate).toBe(false);
 });

@@ -85,8 +85,8 @@ export function hasDoor(name: keyof Doors): boolean {
 }
 
 /** Loads what lies behind a door that will soon be needed. Should that fail, whoever goes through it hears of it. */
-export function loadDoor(name: keyof Doors): void {
-  leads[name]?.().catch(() => {});
+export async function loadDoor(name: keyof Doors): Promise<void> {
+  await leads[name]?.().catch(() => {});
 }
 
 /** Goes through a door. Answers false when the feature behind it could not be loaded, which the user then knows. */

@@ -2,8 +2,12 @@ import { within } from "../../platform/within";
 import { KVToast } from "../KVToast";
 import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "../texts/KVLocale";
+import { GlobalStatic } from "./GlobalStatic";
 
-const loading = new Set<() => Promise<unknown>>();
+type Load = () => Promise<unknown>;
+
+const loading = new Set<Load>();
+let lastWanted: Load | undefined;
 
 /** In milliseconds. The next tap tries again. */
 const patience = 15_000;
@@ -11,12 +15,19 @@ const patience = 15_000;
 /**
  * Loads a part of the app that the first page does without. Gives nothing when that fails, and has told the user; nor
  * while the same function is loading already, so that two quick taps open one page.
+ *
+ * In an open room people go on meanwhile: they mute themselves, leave, or tap something else. Then only what they tapped
+ * last is given, and nothing after they left.
  */
 export async function loadLate<Part>(load: () => Promise<Part>): Promise<Part | undefined> {
+  lastWanted = load;
   if (loading.has(load)) return undefined;
   loading.add(load);
+  const room = GlobalStatic.context.find("room");
   try {
-    return await KVToast.whileWaiting(within(patience, load()));
+    const part = await KVToast.whileWaiting(within(patience, load()), { takesTouches: !room });
+    const isOvertaken = room && (lastWanted !== load || !room.isOpen);
+    return isOvertaken ? undefined : part;
   } catch (error) {
     KVLogger.logError(`A part of the app is not loaded: ${error}`, "KVRouter");
     KVToast.show(getLocale("Sign_bad_network"));

@@ -23,7 +23,7 @@ export abstract class JoinPageState {
       { meetingId: observable, isJoining: observable, refusal: observable, setMeetingId: action, change: action },
       { name },
     );
-    loadDoor("meetingRoom");
+    void loadDoor("meetingRoom");
   }
 
   setMeetingId(meetingId: string): void {

@@ -15,6 +15,7 @@ interface HomeTabFacts {
 /** A tab of the home page. Its page is loaded with its feature when the tab is first opened, and then stays. */
 export class HomeTab {
   Page: ComponentType | undefined;
+  private loading: Promise<void> | undefined;
 
   constructor(readonly facts: HomeTabFacts) {
     makeObservable(this, { Page: observableRef }, { name: "HomeTab" });
@@ -23,14 +24,21 @@ export class HomeTab {
   /** After a failure the next tap tries again. */
   async load(): Promise<void> {
     if (this.Page) return;
-    const page = await loadLate(this.facts.load);
-    runInAction(() => {
-      this.Page = page;
+    this.loading ??= this.loadPage().finally(() => {
+      this.loading = undefined;
     });
+    await this.loading;
   }
 
   async bringUpToDate(): Promise<void> {
     await this.load();
     if (this.Page) await this.facts.refresh?.();
+  }
+
+  private async loadPage(): Promise<void> {
+    const page = await loadLate(this.facts.load);
+    runInAction(() => {
+      this.Page = page;
+    });
   }
 }

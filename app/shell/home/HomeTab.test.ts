@@ -1,0 +1,11 @@
+import { expect, test } from "vitest";
+import { HomeTab } from "./HomeTab";
+
+test("a page that is still loading when its contents are wanted gets them", async () => {
+  const asked: string[] = [];
+  const load = async () => () => null;
+  const refresh = async () => asked.push("contents");
+  const tab = new HomeTab({ label: "sign_tab_meeting", picture: "meeting", load, refresh });
+  await Promise.all([tab.load(), tab.bringUpToDate()]);
+  expect(asked).toEqual(["contents"]);
+});
