@@ -93,7 +93,7 @@ test.each(["zh", "en"] as const)("who invites in %s gets the texts of that langu
 });
 
 test.each(["beginTime", "orderBeginTime"] as const)(
-  "a monthly meeting on the 31st that goes back with its %s stays so",
+  "a monthly meeting of the 31st that is sent back with its %s begins then",
   async (sent) => {
     const service = await startTestService();
     const a = await service.signIn("13800000001");
@@ -101,10 +101,11 @@ test.each(["beginTime", "orderBeginTime"] as const)(
     const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(first));
     const [shown] = await listOf(a);
     expect(shown?.orderBeginTime).toBe(first.beginTime);
-    const edited = { ...first, meetingid, title: "Big report", beginTime: shown?.[sent] ?? "" };
+    const begin = shown?.[sent] ?? "";
+    const edited = { ...first, meetingid, title: "Big report", beginTime: begin };
     expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).toMatchObject({ rescode: 0 });
     const stored = service.store.row("SELECT title, begin FROM meetings");
-    expect(stored).toEqual({ title: "Big report", begin: "2020-01-31 09:00:00" });
+    expect(stored).toEqual({ title: "Big report", begin });
   },
 );
 

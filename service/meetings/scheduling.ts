@@ -67,9 +67,7 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
   if (meeting.status !== MeetingStatus.waiting || isPast) throw new Refusal(3630019);
 
   const plan = readForm(request);
-  // The form shows the next occurrence. Left as it was, the first one goes on counting: a 31st must not become a 28th.
-  if (plan.begin === timeText(begin) && plan.cycle === meeting.cycle) plan.begin = meeting.begin;
-  else if (isTooLate(plan)) throw new Refusal(3600001);
+  if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
   template.maxmember = templateOf(meeting).maxmember;
   const changes = { ...plan, template: toBinary(RoomTemplateInfoSchema, template) };
