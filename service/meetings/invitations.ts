@@ -24,8 +24,14 @@ const inviting = forSignedIn(MeetingService.vmtgMtgmgrMeetingInvite, (request, c
 });
 
 const invitees = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingExt, (request, caller) => {
+  const { store } = caller.service;
   const { number } = invitedMeeting(caller, request.meetingid);
-  return { memberInfos: inviteesOf(caller.service.store, number).map(memberInfo) };
+  const company = findAccount(store, caller.uid)?.comId;
+  // Whoever is inside may invite himself. Phone numbers and addresses are for colleagues only.
+  const shown = inviteesOf(store, number).map((member) =>
+    member.comId === company ? member : { ...member, mobile: "", email: "" },
+  );
+  return { memberInfos: shown.map(memberInfo) };
 });
 
 const inviteeList = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingMemberList, (request, caller) => {

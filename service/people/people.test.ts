@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
 import { seed } from "../seed";
+import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
 test("the address book comes whole, once for each version, and to its own company only", async () => {
@@ -92,6 +93,7 @@ test("whoever signs up with a number from an address book finds his company and 
   expect(uinfo).toMatchObject({ comId: companyId, name: "Colleague" });
   const { memberInfos } = await b.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
   expect(memberInfos.map(({ uid }) => uid)).toEqual([a.uid, b.uid, "0"]);
+  expect(memberInfos.map(({ mobile }) => mobile)).toEqual(before.memberInfos?.memberInfo.map(({ mobile }) => mobile));
   const after = await book();
   expect(after.version).toBeGreaterThan(before.version);
   expect(after.memberInfos?.memberInfo.map(({ uid }) => uid)).toEqual([a.uid, b.uid, "0"]);
@@ -100,6 +102,35 @@ test("whoever signs up with a number from an address book finds his company and 
   const late = { key: "late", name: "Late Ltd", members: [{ name: "Colleague", mobile: "13800000002" }] };
   await seed(service.store, { companies: [late] });
   expect((await b.ask(UserGroup.vmtgGrpmgrGetUserinfo, {})).uinfo?.comId).toBe(companyId);
+});
+
+test("phone numbers and addresses of invitees are for their colleagues only", async () => {
+  const service = await startTestService();
+  const phones = ["13800000001", "13800000002", "13800000003"] as const;
+  const [host, colleague, stranger] = await Promise.all(phones.map((phone) => service.signIn(phone)));
+  const entries = phones.map((mobile, index) => ({ name: `Member ${index}`, mobile }));
+  await seed(service.store, {
+    companies: [
+      { key: "own", name: "Example Ltd", members: entries.slice(0, 2) },
+      { key: "other", name: "Others", members: entries.slice(2) },
+    ],
+  });
+  const meetingid = service.meeting(host as TestClient);
+  for (const client of [host, colleague, stranger] as TestClient[]) {
+    await client.join(meetingid);
+    const { uinfo } = await client.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+    const { memberInfos } = await client.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: uinfo?.comId ?? "" });
+    // Whoever is inside may invite himself.
+    await client.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
+  }
+  const seenBy = async (client?: TestClient) => {
+    const answer = await client?.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
+    return answer?.memberInfos.map(({ name, mobile }) => ({ name, mobile }));
+  };
+  const [first, second, other] = entries;
+  const bare = (entry?: object) => ({ ...entry, mobile: "" });
+  expect(await seenBy(colleague)).toEqual([first, second, bare(other)]);
+  expect(await seenBy(stranger)).toEqual([bare(first), bare(second), other]);
 });
 
 test.each([

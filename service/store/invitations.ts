@@ -17,7 +17,7 @@ export function inviteAccount(store: Store, meeting: string, uid: string): void 
 /** As they stand in the address book now, in the order in which they were invited. */
 export function inviteesOf(store: Store, meeting: string): CompanyMember[] {
   return store.rows<CompanyMember>(
-    `SELECT i.memberId, i.uid, coalesce(m.name, a.nick, '') name, coalesce(m.mobile, '') mobile,
+    `SELECT i.memberId, coalesce(m.comId, '0') comId, i.uid, coalesce(m.name, a.nick, '') name, coalesce(m.mobile, '') mobile,
        coalesce(m.email, '') email, coalesce(m.image, a.images, '') image
      FROM invitations i LEFT JOIN companyMembers m USING (memberId) LEFT JOIN accounts a ON a.uid = i.uid
      WHERE i.meeting = ? ORDER BY i.rowid`,
