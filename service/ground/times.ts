@@ -4,6 +4,8 @@ export const defaultTimes = {
   ping: 10,
   /** How long the seat of a lost connection waits for its owner, with his share and streams. */
   seatAfterLoss: 30,
+  /** The same for whoever has opened the whiteboard: it would close for everybody with all that is on it. */
+  boardAfterLoss: 120,
   /** The same after a page was closed or reloaded; share and streams end at once. */
   seatAfterClose: 10,
   /** An empty room closes after this. */

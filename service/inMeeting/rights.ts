@@ -7,7 +7,7 @@ import { ActionType } from "../../protocol/generated/global_pb";
 import { forHost, forMembers, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
 import type { Member, Room } from "../rooms/Room";
-import { audio, giveWord, hasRoomFor, pushShareWord, pushWord, video } from "../rooms/rights";
+import { audio, giveWord, hasRoomFor, pushShareWord, pushWord, shareRights, video } from "../rooms/rights";
 import { endShareOf } from "../rooms/share";
 
 /** Microphone or camera, as the messages number them. */
@@ -81,9 +81,6 @@ const answerInvitation = forMembers(
     return {};
   },
 );
-
-/** The rights to share: the word's bits from 4 on. */
-const shareRights = 252;
 
 const allowSharing = forHost(
   MeetingService.vmtgMtgmgrUpdateMeetingMemberShared,

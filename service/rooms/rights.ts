@@ -11,12 +11,15 @@ import {
 } from "../../protocol/generated/global_pb";
 import { clockAt, timeText } from "../store/clock";
 import type { TemplateInfo } from "../store/meetings";
+import { keepShareRights, keptShareRights } from "../store/shareRights";
 import type { Member, Room } from "./Room";
 import { silence } from "./streams";
 
 export const audio = MemberStatusFlag.MFAudio;
 export const video = MemberStatusFlag.MFVideo;
 export const hostWord = 255;
+/** The rights to share and to draw: the word's bits from 4 on. */
+export const shareRights = 252;
 
 /** Whether one more member may get the right to speak or to show video. */
 export function hasRoomFor(room: Room, right: number): boolean {
@@ -25,15 +28,18 @@ export function hasRoomFor(room: Room, right: number): boolean {
   return holders < (right === audio ? maxAudio : maxVideo);
 }
 
-export function wordAtEntry(room: Room): number {
+export function wordAtEntry(room: Room, uid: string): number {
   return [audio, video].reduce(
     (word, right) => (room.meeting.word & right && hasRoomFor(room, right) ? word | right : word),
-    0,
+    keptShareRights(room.ground.store, room.number, uid),
   );
 }
 
 /** Every change of a word goes through here: who loses a right is silent at once, and who has one asks no more for it. */
 export function giveWord(room: Room, member: Member, word: number): void {
+  if ((member.word ^ word) & shareRights) {
+    keepShareRights(room.ground.store, room.number, member.uid, word & shareRights);
+  }
   member.word = word;
   member.requests &= ~word;
   silence(room, member);
@@ -74,7 +80,7 @@ export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof 
     member: uid,
     roleType: isHost ? 1 : 0,
     MemberFStatus: devicesAtEntry(room.template, isHost),
-    MemberFAuthority: isHost ? hostWord : wordAtEntry(room),
+    MemberFAuthority: isHost ? hostWord : wordAtEntry(room, uid),
   };
 }
 

@@ -38,12 +38,13 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
     connection: undefined,
     patience: undefined,
     info: profileInfo(room, uid),
-    word: uid === room.meeting.host ? hostWord : wordAtEntry(room),
+    word: 0,
     requests: 0,
     streams: new Map(),
     hears: { chat: room.events.last },
   };
-  // First of all: on a full disk nobody must sit there whom the others do not see.
+  giveWord(room, member, uid === room.meeting.host ? hostWord : wordAtEntry(room, uid));
+  // Before he sits there: on a full disk nobody may have a seat that the others do not see.
   beginStay(room.ground.store, room.number, uid, member.joined);
   room.members.set(uid, member);
   room.missing.delete(uid);

@@ -83,12 +83,15 @@ export function templateOf(meeting: Meeting): TemplateInfo {
 export function closeMeeting(store: Store, meeting: Meeting, status: number): void {
   store.together(() => {
     changeMeeting(store, meeting.number, { ...fresh, host: meeting.organiser, status });
-    store.run("DELETE FROM removals WHERE meeting = ?", meeting.number);
+    for (const table of ["removals", "shareRights"]) {
+      store.run(`DELETE FROM ${table} WHERE meeting = ?`, meeting.number);
+    }
   });
 }
 
 /** Keeps somebody out who was removed; a guest also with a new uid from the same device. */
 export function keepOut(store: Store, number: string, uid: string, guestDevice: string): void {
+  store.run("DELETE FROM shareRights WHERE meeting = ? AND uid = ?", number, uid);
   store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
 }
 

@@ -1,12 +1,15 @@
-import { startTestService } from "./testService";
+import { startTestService, type TestService } from "./testService";
 
 /** A host and two members, who have heard of each other; one of them is a guest. */
-export async function meetingOfThree(changes?: Parameters<typeof startTestService>[0]) {
+export async function meetingOfThree(
+  changes?: Parameters<typeof startTestService>[0],
+  template?: Parameters<TestService["meeting"]>[1],
+) {
   const service = await startTestService(changes);
   const a = await service.signIn("13800000001");
   const b = await service.signIn("13800000002");
   const c = await service.guest();
-  const room = service.meeting(a);
+  const room = service.meeting(a, template);
   for (const client of [a, b, c]) await client.join(room);
   await a.event("didJoinMembers", ({ members }) => JSON.stringify(members).includes(c.uid));
   for (const client of [a, b, c]) client.received.length = 0;

@@ -9,8 +9,8 @@ const sequences = (client: TestClient) => notifies(client).map(({ data }) => (da
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => BigInt(index + 1));
 
 /** Three in a room. The host has opened the whiteboard as the app does. */
-async function openBoard() {
-  const meeting = await meetingOfThree();
+async function openBoard(changes?: Parameters<typeof meetingOfThree>[0]) {
+  const meeting = await meetingOfThree(changes);
   const { a, room: roomId } = meeting;
   const share = { meetingid: roomId, operType: 0, MemberFStatus: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingShareStatus, share);
@@ -44,6 +44,18 @@ test("who was cut off while others drew holds every step exactly once, in order"
   const now = { sessionId: board.sessionId, sequence: 11n };
   expect(await client.ask(Board.vmtgWhiteBoardHeartbeat, board)).toMatchObject({ ...now, pageId: 2n });
   expect(await client.ask(Board.vmtgWhiteBoardGetSession, board)).toMatchObject({ ...now, actviePageId: 2n });
+});
+
+test("a board waits longer for its owner than others keep their seats", async () => {
+  const { service, a, b, c, board } = await openBoard({ times: { seatAfterLoss: 0.1, boardAfterLoss: 2 } });
+  await a.cut();
+  await b.cut();
+  await c.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(b.uid));
+  const { client } = await a.back(service.appOrigin);
+  expect(await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
+  await c.event("WhiteBoardPaintNotify");
+  await client.cut();
+  await c.event("WhiteBoardEndSessionNotify");
 });
 
 test("a long history comes in pieces, with the bytes that were pushed", async () => {

@@ -1,10 +1,12 @@
 import { expect, test } from "vitest";
 import { MeetingService as Meeting } from "../../../protocol/catalogue";
+import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { staysOf } from "../../store/attendance";
 import { findMeeting, MeetingStatus } from "../../store/meetings";
 import { meetingOfThree } from "../../testing/meetingOfThree";
 import type { TestClient } from "../../testing/TestClient";
 
+const { TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 const names = ({ events }: TestClient) => events.map(({ name }) => name);
 const say = (client: TestClient, room: string, content: string) =>
   client.call("portix_chatto", "sendMessage", {
@@ -83,6 +85,29 @@ test("who has lost his seat passes the entrance again, and hears of a share that
   for (const one of [a, b, client]) await one.cut();
   await expect.poll(() => findMeeting(service.store, meetingid)?.status).toBe(MeetingStatus.waiting);
   expect((await client.back(service.appOrigin)).answer).toMatchObject({ code: 3630012 });
+});
+
+test("the right to draw outlives an absence and a restart, but no removal", async () => {
+  const again = { roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin };
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } }, again);
+  const word = async (client: TestClient) =>
+    (await client.ask(Meeting.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid })).memberStatus?.MemberFAuthority;
+  const allowed = { meetingid, MemberFAuthority: 16 };
+  for (const { uid: member } of [b, c])
+    await a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { ...allowed, member });
+  await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: c.uid });
+  await c.join(meetingid);
+  expect(await word(c)).toBe(3);
+
+  await b.cut();
+  await a.event("didChatRoomMemberLeave");
+  const { client } = await b.back(service.appOrigin);
+  expect(await word(client)).toBe(19);
+  await client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  expect(await word(client)).toBe(19);
+  await client.join(meetingid);
+  await service.restart();
+  expect(await word((await client.back(service.appOrigin)).client)).toBe(19);
 });
 
 test("a second tab takes the seat; the first one learns it, also if it was cut off", async () => {

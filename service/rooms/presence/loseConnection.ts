@@ -18,8 +18,9 @@ export function loseConnection(rooms: Rooms, { settings, timers }: Ground, conne
     endShareOf(room, member.uid);
     endStreamsOf(room, member, "quit");
   }
-  const { seatAfterClose, seatAfterLoss } = settings.times;
-  const patience = code === pageClosed ? seatAfterClose : seatAfterLoss;
+  const { seatAfterClose, seatAfterLoss, boardAfterLoss } = settings.times;
+  const afterLoss = room.whiteboard?.creator === member.uid ? boardAfterLoss : seatAfterLoss;
+  const patience = code === pageClosed ? seatAfterClose : afterLoss;
   member.patience = timers.after(patience, () => giveUp(rooms, seat));
 }
 
