@@ -1,5 +1,6 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { inject } from "vitest";
+import { throwLater } from "../../app/platform/throwLater";
 
 /** A moving picture as camera, a beep each second as microphone, and no questions asked. */
 const fakeDevices = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
@@ -43,13 +44,16 @@ export function stopTapClock(page: Page): Promise<void> {
   });
 }
 
-/** One person with a browser of his own, who stands at the page that the address names. */
+/**
+ * One person with a browser of his own, who stands at the page that the address names. An uncaught error on the page
+ * fails the test run.
+ */
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
   // Sooner than the test's own end, which would not tell what was missing.
   context.setDefaultTimeout(20_000);
   const page = await context.newPage();
-  page.on("pageerror", (error) => console.error(`Error on the page: ${error.stack ?? error.message}`));
+  page.on("pageerror", throwLater);
   await page.goto(address);
   return page;
 }

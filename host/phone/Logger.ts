@@ -31,9 +31,11 @@ export class Logger {
     },
   };
 
-  /** One line, for the host's own parts too. */
+  /** One line, for the host's own parts too. Errors also show in the browser's console. */
   add(level: "D" | "I" | "E", { tag = "", msg = "" }: ValueMap): null {
-    this.waiting += `${new Date().toISOString()} ${level} ${tag ? `[${tag}] ` : ""}${msg}\n`;
+    const line = `${tag ? `[${tag}] ` : ""}${msg}`;
+    if (level === "E") console.error(line);
+    this.waiting += `${new Date().toISOString()} ${level} ${line}\n`;
     this.timer ??= setTimeout(() => this.write(), writeEvery);
     return null;
   }

@@ -1,4 +1,5 @@
 import { Portixlogger } from "../../bridges/Portixlogger";
+import { throwLater } from "../../platform/throwLater";
 
 /** The app's log. Its files travel with feedback, so passwords, codes, tokens and chat texts stay out of it. */
 export const KVLogger = {
@@ -7,9 +8,15 @@ export const KVLogger = {
   logDebug: (message: string, tag = "") => Portixlogger.debug(tag, message),
 };
 
-/** For work that nobody waits for: its failure gets a line in the log. */
+/** The names of errors that no programmer can prevent: a server, the phone or the network failed, or the work was cancelled. */
+const expected = ["PortixServiceError", "PlatformError", "MissingMethodError", "KVHTTPError", "AbortError"];
+
+/** For work that nobody waits for: its failure gets a line in the log. A programming error is reported as uncaught, too. */
 export function unawaited(work: Promise<unknown>, tag: string): void {
-  work.catch((error) => KVLogger.logError(String(error), tag));
+  work.catch((error) => {
+    KVLogger.logError(String(error), tag);
+    if (!expected.includes(error?.name)) throwLater(error);
+  });
 }
 
 /** Logs how long something took since `start`, a value of `performance.now()`. */

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import type { UpdateMeetingShareStatusReq } from "../../../../protocol/generated/meeting_pb";
 import { KVToast } from "../../../core/KVToast";
@@ -36,6 +36,8 @@ let choice: ReturnType<typeof later<number>>;
 let stopFollowing = () => {};
 
 beforeEach(() => {
+  // A desktop: only a phone turns the app for the whiteboard.
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
   KVLocaleManager.localeManager.setLocale("en_US");
   KVToast.loadingDismiss();
   signedIn.change({ uid: self });
