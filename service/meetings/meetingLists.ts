@@ -2,6 +2,7 @@ import type { MessageInitShape } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import type { MeetingSummaryInfoSchema } from "../../protocol/generated/global_pb";
+import { nextBegin } from "../../protocol/nextBegin";
 import { type Answered, forAccounts, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
@@ -9,7 +10,6 @@ import { findAccount } from "../store/accounts";
 import { staysOf } from "../store/attendance";
 import { clockAt, readTime, timeText } from "../store/clock";
 import { isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
-import { nextBegin } from "../store/repeats";
 import { knownMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
 

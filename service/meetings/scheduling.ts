@@ -2,6 +2,7 @@ import { create, toBinary } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { nextBegin } from "../../protocol/nextBegin";
 import { type Answered, checkLength, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
@@ -13,7 +14,6 @@ import {
   type TemplateInfo,
   templateOf,
 } from "../store/meetings";
-import { nextBegin } from "../store/repeats";
 import { limitMembers, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";

@@ -1,10 +1,11 @@
 import { Temporal } from "temporal-polyfill";
 import { expect, test } from "vitest";
-import { meeting_cycle } from "../../protocol/generated/global_pb";
-import { timeText } from "./clock";
-import { nextBegin } from "./repeats";
+import { meeting_cycle } from "./generated/global_pb";
+import { nextBegin } from "./nextBegin";
 
 const { once, day, week, twiceweek, month } = meeting_cycle;
+const parse = (time: string) => Temporal.PlainDateTime.from(time);
+const timeText = (time: Temporal.PlainDateTime) => time.toString().replace("T", " ");
 
 test.each([
   ["a single meeting stays where it was", once, "2030-01-01 09:00:00", "2030-02-01 00:00:00", "2030-01-01 09:00:00"],
@@ -19,6 +20,17 @@ test.each([
   ["monthly, after the shorter month", month, "2030-01-31 09:00:00", "2030-02-28 10:00:00", "2030-03-31 09:00:00"],
   ["monthly, in a leap year", month, "2031-12-31 09:00:00", "2032-02-01 00:00:00", "2032-02-29 09:00:00"],
 ])("%s", (_, cycle, begin, now, expected) => {
-  const next = nextBegin({ begin, duration: 1800, cycle }, Temporal.PlainDateTime.from(now));
-  expect(timeText(next)).toBe(expected);
+  const meeting = { begin, duration: 1800, cycle, timeZone: "(UTC+08:00)China Standard Time" };
+  expect(timeText(nextBegin(meeting, parse(now)))).toBe(expected);
+});
+
+test.each([
+  ["(UTC-04:00)Eastern Daylight Time", "2026-05-01 03:00:00"],
+  ["(UTC-00:00)Greenwich Mean Time", "2026-05-01 03:00:00"],
+  ["(UTC+08:00)China Standard Time", "2026-04-30 03:00:00"],
+  ["(UTC+99:00)Nowhere", "2026-04-30 03:00:00"],
+  ["", "2026-04-30 03:00:00"],
+])("a monthly meeting keeps its day where it was planned: in %j", (timeZone, expected) => {
+  const meeting = { begin: "2026-03-31 03:00:00", duration: 1800, cycle: month, timeZone };
+  expect(timeText(nextBegin(meeting, parse("2026-04-10 00:00:00")))).toBe(expected);
 });
