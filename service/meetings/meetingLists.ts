@@ -7,9 +7,9 @@ import { type Answered, forAccounts, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
 import { findAccount } from "../store/accounts";
-import { staysOf } from "../store/attendance";
+import { firstArrival, staysOf } from "../store/attendance";
 import { clockAt, readTime, timeText } from "../store/clock";
-import { isOver, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+import { type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 import { knownMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
 
@@ -25,14 +25,11 @@ export function pageOf<Item>(items: Item[], { rows, pageIndex }: { rows: number;
 }
 
 const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (request, { service, uid }) => {
-  const from = readTime(request.beginTime)?.subtract({ days: 1 });
-  const to = readTime(request.endTime)?.add({ days: 1 });
-  // The window is one of the device's clock, which may lie up to a day beside ours.
-  if (!from || !to) throw new Refusal(3600001);
   const now = clockAt(Date.now());
+  const { from, to } = windowOf(request, now);
   const { compare } = Temporal.PlainDateTime;
   const found = meetingsOf(service, uid, { from, to, repeatingOnly: request.cycleType === 1 })
-    .map((meeting) => ({ meeting: service.rooms.seenFromOutside(meeting), begin: nextBegin(meeting, now) }))
+    .map((meeting) => ({ meeting, begin: shownBegin(service, meeting, now) }))
     .filter(
       ({ meeting, begin }) => compare(begin, to) <= 0 && compare(begin.add({ seconds: meeting.duration }), from) >= 0,
     )
@@ -54,6 +51,38 @@ interface Wanted {
 }
 
 /**
+ * The device reckons the window by its clock. That may lie up to a day beside ours, or be wrong altogether, so our own
+ * today always belongs to it.
+ */
+function windowOf(
+  { beginTime, endTime }: { beginTime: string; endTime: string },
+  now: Temporal.PlainDateTime,
+): Pick<Wanted, "from" | "to"> {
+  const begin = readTime(beginTime);
+  const end = readTime(endTime);
+  if (!begin || !end) throw new Refusal(3600001);
+  const { compare } = Temporal.PlainDateTime;
+  return {
+    from: (compare(begin, now) < 0 ? begin : now).subtract({ days: 1 }),
+    to: (compare(end, now) > 0 ? end : now).add({ days: 1 }),
+  };
+}
+
+/**
+ * As long as people are inside, a repeating meeting keeps the place of the occurrence for which they came, until the next
+ * one begins.
+ */
+function shownBegin({ store }: Service, meeting: Meeting, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
+  const came = meeting.status === MeetingStatus.running ? firstArrival(store, meeting.number) : undefined;
+  if (came === undefined) return nextBegin(meeting, now);
+  const { compare } = Temporal.PlainDateTime;
+  const after = (begin: Temporal.PlainDateTime) => nextBegin(meeting, begin.add({ seconds: meeting.duration }));
+  let begin = nextBegin(meeting, clockAt(came));
+  for (let next = after(begin); compare(next, begin) > 0 && compare(next, now) <= 0; next = after(next)) begin = next;
+  return begin;
+}
+
+/**
  * What he organises and what he is invited to, unless it was cancelled or begins later. Single meetings of the past stay
  * in the store: there may be thousands.
  */
@@ -71,7 +100,7 @@ function meetingsOf({ store }: Service, uid: string, { from, to, repeatingOnly }
 }
 
 function summary(
-  { settings }: Service,
+  { settings, rooms }: Service,
   meeting: Meeting,
   beginTime: string,
 ): MessageInitShape<typeof MeetingSummaryInfoSchema> {
@@ -83,7 +112,7 @@ function summary(
     orderBeginTime: meeting.begin,
     beginTime,
     duration: meeting.duration,
-    status: isOver(meeting) ? MeetingStatus.ended : meeting.status,
+    status: rooms.seenFromOutside(meeting).status,
     timeZone: meeting.timeZone,
     cycle: meeting.cycle,
     liveStatus: meeting.live,
@@ -106,7 +135,7 @@ const query = forSignedIn(MeetingService.vmtgMtgmgrQueryMeeting, (request, calle
       originatorUid: meeting.organiser,
       originatorName: findAccount(store, meeting.organiser)?.nick ?? "",
       title: meeting.title,
-      beginTime: timeText(nextBegin(meeting, clockAt(Date.now()))),
+      beginTime: timeText(shownBegin(caller.service, meeting, clockAt(Date.now()))),
       duration: meeting.duration,
       status: meeting.locked ? locked : meeting.status,
       timezone: meeting.timeZone,

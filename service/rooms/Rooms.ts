@@ -1,6 +1,6 @@
 import type { Ground } from "../ground/Ground";
 import { isAttended } from "../store/attendance";
-import { closeMeeting, type Meeting, MeetingStatus, plannedEnd } from "../store/meetings";
+import { closeMeeting, type Meeting, MeetingStatus, statusWhenEmpty } from "../store/meetings";
 import type { Connection } from "./Connection";
 import { type Member, Room } from "./Room";
 
@@ -64,15 +64,16 @@ export class Rooms {
     member.connection = undefined;
   }
 
-  /** A meeting as it is for everybody outside: when the last one has left it is over, though its room waits for a while. */
+  /** A meeting as lists show it. When the last one has left nobody is inside, though its room waits for a while. */
   seenFromOutside(meeting: Meeting): Meeting {
-    return this.isLeft(meeting) ? { ...meeting, locked: 0, status: statusAfter(meeting) } : meeting;
+    if (this.open.has(meeting.number) && !this.isLeft(meeting)) return meeting;
+    return { ...meeting, locked: 0, status: statusWhenEmpty(meeting, "listed") };
   }
 
   /** Closes the room of a meeting at once if everybody has left it. */
   closeIfLeft(meeting: Meeting): void {
     const room = this.open.get(meeting.number);
-    if (room && this.isLeft(meeting)) this.close(room, statusAfter(meeting));
+    if (room && this.isLeft(meeting)) this.close(room);
   }
 
   private isLeft({ number }: Meeting): boolean {
@@ -82,19 +83,14 @@ export class Rooms {
   closeIfEmpty(room: Room): void {
     if (room.members.size > 0 || this.closing.has(room)) return;
     const { settings, timers } = this.ground;
-    const close = () => this.close(room, statusAfter(room.meeting));
+    const close = () => this.close(room);
     this.closing.set(room, timers.after(settings.times.emptyRoom, close));
   }
 
-  close(room: Room, status: number): void {
+  close(room: Room, why: "left" | "endedByHost" = "left"): void {
     this.closing.get(room)?.();
     this.closing.delete(room);
     this.open.delete(room.number);
-    closeMeeting(this.ground.store, room.meeting, status);
+    closeMeeting(this.ground.store, room.meeting, why);
   }
-}
-
-function statusAfter(meeting: Meeting): number {
-  const over = meeting.instant || (meeting.cycle === 0 && Date.now() > plannedEnd(meeting));
-  return over ? MeetingStatus.ended : MeetingStatus.waiting;
 }

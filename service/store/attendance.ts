@@ -31,7 +31,13 @@ export function hasOpenStay(store: Store, meeting: string, uid: string): boolean
 
 /** Whether anybody is inside, or is still expected after a restart. */
 export function isAttended(store: Store, meeting: string): boolean {
-  return store.row("SELECT id FROM attendance WHERE meeting = ? AND left IS NULL", meeting) !== undefined;
+  return firstArrival(store, meeting) !== undefined;
+}
+
+/** When the first of those came who are inside. */
+export function firstArrival(store: Store, meeting: string): number | undefined {
+  const first = "SELECT joined FROM attendance WHERE meeting = ? AND left IS NULL ORDER BY joined LIMIT 1";
+  return store.row<{ joined: number }>(first, meeting)?.joined;
 }
 
 export function staysOf(store: Store, meeting: string, uid: string): Stay[] {

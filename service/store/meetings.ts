@@ -80,7 +80,8 @@ export function templateOf(meeting: Meeting): TemplateInfo {
 }
 
 /** Forgets what held only while the room was open. */
-export function closeMeeting(store: Store, meeting: Meeting, status: number): void {
+export function closeMeeting(store: Store, meeting: Meeting, why: "left" | "endedByHost"): void {
+  const status = statusWhenEmpty(meeting, why);
   store.together(() => {
     changeMeeting(store, meeting.number, { ...fresh, host: meeting.organiser, status });
     for (const table of ["removals", "shareRights"]) {
@@ -106,16 +107,24 @@ export function isKeptOut(store: Store, number: string, uid: string, guestDevice
   );
 }
 
-/** A single meeting in which nobody is counts as ended a day after its planned end. */
-export function isOver(meeting: Meeting): boolean {
-  const { status, cycle } = meeting;
-  if (status === MeetingStatus.ended || status === MeetingStatus.cancelled) return true;
-  if (status !== MeetingStatus.waiting || cycle !== meeting_cycle.once) return false;
-  return Date.now() > plannedEnd(meeting) + 24 * 3_600_000;
-}
+const hour = 3_600_000;
 
-/** Of the first occurrence. */
-export function plannedEnd({ begin, duration }: Meeting): number {
-  const start = readTime(begin);
-  return (start ? momentOf(start) : 0) + duration * 1000;
+/** The moment from which a planned single meeting is over if nobody is inside, by its planned begin and end. */
+const overFrom = {
+  left: (_begin: number, end: number) => end + 24 * hour,
+  /** Who only tries his camera on the day before, and ends that, takes the meeting from nobody. */
+  endedByHost: (begin: number) => begin,
+  /** Lists show it a little longer: who is late or had a break finds the number there. */
+  listed: (_begin: number, end: number) => end + hour,
+};
+
+/** What a meeting is while nobody is inside: it waits for people, or it is over. One that repeats always waits. */
+export function statusWhenEmpty(meeting: Meeting, asked: keyof typeof overFrom = "left"): number {
+  const { status, instant, cycle, duration } = meeting;
+  if (status === MeetingStatus.ended || status === MeetingStatus.cancelled) return status;
+  if (instant) return MeetingStatus.ended;
+  if (cycle !== meeting_cycle.once) return MeetingStatus.waiting;
+  const start = readTime(meeting.begin);
+  const begin = start ? momentOf(start) : 0;
+  return Date.now() < overFrom[asked](begin, begin + duration * 1000) ? MeetingStatus.waiting : MeetingStatus.ended;
 }

@@ -1,5 +1,4 @@
 import { VmtgMtgmgrMeetingEndSchema } from "../../../protocol/generated/broadcast_pb";
-import { MeetingStatus } from "../../store/meetings";
 import type { Room } from "../Room";
 import type { Rooms } from "../Rooms";
 
@@ -13,5 +12,5 @@ export function endMeeting(rooms: Rooms, room: Room): void {
   }
   room.members.clear();
   room.share = undefined;
-  rooms.close(room, room.meeting.cycle === 0 ? MeetingStatus.ended : MeetingStatus.waiting);
+  rooms.close(room, "endedByHost");
 }

@@ -2,7 +2,7 @@ import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import type { Ground } from "../../ground/Ground";
 import type { ResultCode } from "../../ground/results";
 import { hasOpenStay } from "../../store/attendance";
-import { findMeeting, isKeptOut, isOver, type Meeting, MeetingStatus, templateOf } from "../../store/meetings";
+import { findMeeting, isKeptOut, type Meeting, MeetingStatus, statusWhenEmpty, templateOf } from "../../store/meetings";
 import type { Identity } from "../Connection";
 import type { Rooms } from "../Rooms";
 
@@ -19,7 +19,7 @@ export function entranceFor(
   const room = rooms.find(number);
   const meeting = room?.meeting ?? findMeeting(store, number);
   if (!meeting) return { refused: 3630010 };
-  if (isOver(meeting)) return { refused: 3630012 };
+  if (!room && statusWhenEmpty(meeting) !== MeetingStatus.waiting) return { refused: 3630012 };
   const free = { meeting, password: "" };
   if (room?.members.has(uid)) return free;
 
