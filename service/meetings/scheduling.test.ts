@@ -128,6 +128,19 @@ test("lists come by begin, in pages, without what was cancelled", async () => {
   expect(await titles(a, { cycleType: 1 })).toEqual(["weekly"]);
 });
 
+test("a phone whose clock is wrong sees today's meetings, and plans one", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const { vmtgMtgmgrMeetingOrder: plan, vmtgMtgmgrQueryMeetingSchedule: ask } = MeetingService;
+  const slow = (minutes: number) => order({ beginTime: timeText(clockAt(Date.now()).subtract({ minutes })) });
+  const { meetingid } = await a.ask(plan, slow(59));
+  expect(await a.ask(plan, slow(61))).toMatchObject({ rescode: 3600001 });
+  for (const days of [-40, 5]) {
+    const window = { beginTime: inDays(days), endTime: inDays(days + 30), rows: 100 };
+    expect((await a.ask(ask, window)).meetingInfo).toMatchObject([{ meetingId: meetingid }]);
+  }
+});
+
 test("a meeting that everybody has left is no longer in progress, and can be changed", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
@@ -141,7 +154,9 @@ test("a meeting that everybody has left is no longer in progress, and can be cha
   expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, { ...later, meetingid })).toMatchObject({ rescode: 0 });
   await a.join(meetingid);
   await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
-  expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid })).toMatchObject({ rescode: 0 });
+  for (const _ of ["once", "after a lost answer"]) {
+    expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid })).toMatchObject({ rescode: 0 });
+  }
 });
 
 test("after somebody has left, the record shows his stay", async () => {

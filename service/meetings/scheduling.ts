@@ -43,10 +43,10 @@ function readForm({ title, beginTime, duration, timeZone, cycle, isLive, templat
   return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
 }
 
-/** A form takes some time to fill in, so a start may lie a little in the past. */
+/** A form takes some time to fill in, and phones' clocks are slow. Another begin would not be the one in the calendar. */
 function isTooLate({ begin, cycle }: Plan): boolean {
-  const latest = timeText(clockAt(Date.now()).subtract({ minutes: 2 }));
-  return cycle === meeting_cycle.once && begin < latest;
+  const earliest = timeText(clockAt(Date.now()).subtract({ hours: 1 }));
+  return cycle === meeting_cycle.once && begin <= earliest;
 }
 
 const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, { service, uid }) => {
@@ -77,6 +77,8 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
 
 const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, caller) => {
   const meeting = plannedMeeting(caller, request.meetingid);
+  // The first answer was lost.
+  if (meeting.status === MeetingStatus.cancelled) return {};
   if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630005);
   changeMeeting(caller.service.store, meeting.number, { status: MeetingStatus.cancelled });
   return {};
