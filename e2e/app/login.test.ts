@@ -70,15 +70,21 @@ test.each([
 
 test("nobody gets past the question for his consent, but he may leave", async () => {
   const page = await open();
-  const pressBack = () => page.evaluate(() => history.back());
+  /** The app goes forward again at once, and asks whether it may leave. */
+  const pressBack = () =>
+    page.evaluate(() => {
+      const hasAnswered = new Promise<void>((resolve) =>
+        addEventListener("popstate", () => history.state?.backKey === "top" && resolve()),
+      );
+      history.back();
+      return hasAnswered;
+    });
   // Browsers give a page no say in the back key before its user has touched it.
   await press(page, en.Cancel);
   await pressBack();
   await see(page, en.Meeting_click_again_exit);
-  await page.waitForTimeout(1100);
-  await stopTapClock(page);
+  await stopTapClock(page, 1100);
   await pressBack();
-  await page.waitForTimeout(300);
   await press(page, en.Cancel);
   await pressBack();
   await page.waitForURL("about:blank");

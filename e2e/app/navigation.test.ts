@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { newPerson } from "../support/browser";
+import { takesTouch } from "../support/finger";
 import { setStage } from "../support/stage";
 
 const stage = setStage();
@@ -32,10 +33,11 @@ test.each(["reduce", "no-preference"] as const)(
     await press(page, "Open a page");
     await press(page, "Open a page");
     const close = page.getByRole("button", { name: "Close Next" }).last();
-    await page.waitForTimeout(400);
+    // Waits until the page has slid in.
+    await close.hover();
     const box = await close.boundingBox();
     await page.mouse.dblclick((box?.x ?? 0) + 5, (box?.y ?? 0) + 5, { delay: 30 });
-    await page.waitForTimeout(400);
+    await takesTouch(page);
     expect(await headings(page)).toEqual(["Next"]);
   },
 );

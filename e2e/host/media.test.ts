@@ -81,10 +81,12 @@ test("a picture that nobody shows is not sent, and comes back at once in the siz
   const [red, green] = members;
   const received = () => red.page.evaluate(() => window.member.pictureBytes());
   await show([]);
-  await red.page.waitForTimeout(1000);
-  const before = await received();
-  await red.page.waitForTimeout(1000);
-  expect(await received()).toBe(before);
+  const receivedIn = async (time: number) => {
+    const before = await received();
+    await red.page.waitForTimeout(time);
+    return (await received()) - before;
+  };
+  await expect.poll(() => receivedIn(500)).toBe(0);
   const start = await red.page.evaluate(() => performance.now());
   await show([[green]]);
   await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
@@ -122,8 +124,8 @@ test("who joins late learns who is on, and a muted member is silent", async () =
   await red.hears("onRemoteAudioStopped", { uid: late.uid, stopped: false });
   const told = await late.page.evaluate(() => window.member.heard.filter(({ name }) => /Remote.*Stopped/.test(name)));
   expect(told.filter(({ data }) => data.uid === green.uid)).toEqual([]);
-  await red.page.waitForTimeout(2500);
-  expect(await red.page.evaluate((uid) => window.member.volumesOf(uid), green.uid)).toEqual([0, 0, 0, 0]);
+  const volumes = () => red.page.evaluate((uid) => window.member.volumesOf(uid), green.uid);
+  await expect.poll(volumes).toEqual([0, 0, 0, 0]);
 
   await green.switchDevices(true);
   for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {

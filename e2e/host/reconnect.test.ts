@@ -63,7 +63,7 @@ test("a member who was cut off hears everything once and in order, also after a 
   await ann.say("three");
   // What he says meanwhile waits for the line.
   const answer = ben.say("four");
-  await ben.page.waitForTimeout(1_000);
+  await hears(ben.page, "state:1");
   ben.line.mend();
   expect(await answer).toBe(true);
   await hears(ann.page, "four");

@@ -36,12 +36,12 @@ const phone: BrowserContextOptions = {
   reducedMotion: "reduce",
 };
 
-/** From now on no time passes between two taps, however slow the machine is. */
-export function stopTapClock(page: Page): Promise<void> {
-  return page.evaluate(() => {
-    const now = performance.now();
+/** From now on no time passes between two taps, however slow the machine is. The clock stops `later` milliseconds ahead. */
+export function stopTapClock(page: Page, later = 0): Promise<void> {
+  return page.evaluate((later) => {
+    const now = performance.now() + later;
     performance.now = () => now;
-  });
+  }, later);
 }
 
 /**

@@ -133,22 +133,25 @@ test.each([
   ["nothing", ""],
 ])("%s keep the layout", async (_, text) => {
   const page = await open("forms");
-  const overflow = await page.evaluate(async (text) => {
+  await page.evaluate((text) => {
     const { CommonAlert, KVQiyeAccountDialog, KVRoleChangeDialog, KVSyncWeixinInfoDialog, KVToast } = window.kit;
     KVRoleChangeDialog.show(text);
     KVQiyeAccountDialog.show({ title: text, wxNumber: text, buttonTitle: text, onCaptureNumber() {} });
     KVSyncWeixinInfoDialog.showSyncWeixinInfoDialog({ headerUrl: "", nickName: text, save: async () => true });
     CommonAlert.showAlert({ title: text, content: text, leftButtonTitle: "Stay", rightButtonTitle: "Leave" });
     KVToast.show(text);
-    await new Promise((resolve) => setTimeout(resolve, 400));
+  }, text);
+  const leave = page.getByRole("button", { name: "Leave" });
+  await leave.waitFor();
+  const overflow = await page.evaluate(() => {
     const boxes = [...document.querySelectorAll("[role=dialog], [role=dialog] button, [role=status] > *")];
     return boxes.filter((box) => {
       const { left, right } = box.getBoundingClientRect();
       return left < 0 || right > innerWidth || box.scrollWidth > box.clientWidth + 1;
     }).length;
-  }, text);
+  });
   expect(overflow).toBe(0);
-  await page.getByRole("button", { name: "Leave" }).click();
+  await leave.click();
 });
 
 test.each(["forms", "tabs", "invite", "rows", "foot", "room"])(

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { newPerson } from "../../support/browser";
-import { finger } from "../../support/finger";
+import { finger, takesTouch } from "../../support/finger";
 import { setStage } from "../../support/stage";
 
 const stage = setStage();
@@ -73,23 +73,25 @@ test("no video blinks while it fills the screen, on its side, and when others co
   const page = await openGrid(2);
   const blinks = await page.evaluateHandle(() => ["1", "2"].map((uid) => window.grid.countBlinks(uid)));
   const fullScreen = (uid?: string) => page.evaluate((uid) => window.grid.dataModel.video.setFullScreenId(uid), uid);
-  const settle = () => page.waitForTimeout(300);
+  const places = () =>
+    page.locator("video").evaluateAll((videos) => JSON.stringify(videos.map((video) => video.getBoundingClientRect())));
+  const move = async (act: () => Promise<unknown>) => {
+    const before = await places();
+    await act();
+    await expect.poll(places).not.toBe(before);
+    // A blink counts from the next frame on.
+    await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+  };
 
-  await page.evaluate(() => window.grid.add([{ uid: "3", userName: "Member 3" }]));
-  await settle();
-  await page.setViewportSize({ width: 812, height: 375 });
-  await settle();
-  await page.evaluate(() => window.grid.dataModel.members.remove("3"));
-  await settle();
-  await page.setViewportSize({ width: 375, height: 812 });
-  await settle();
+  await move(() => page.evaluate(() => window.grid.add([{ uid: "3", userName: "Member 3" }])));
+  await move(() => page.setViewportSize({ width: 812, height: 375 }));
+  await move(() => page.evaluate(() => window.grid.dataModel.members.remove("3")));
+  await move(() => page.setViewportSize({ width: 375, height: 812 }));
   expect(await blinks.evaluate((counters) => counters.map((count) => count()))).toEqual([0, 0]);
 
   const other = await page.evaluateHandle(() => window.grid.countBlinks("2"));
-  await fullScreen("2");
-  await settle();
-  await fullScreen();
-  await settle();
+  await move(() => fullScreen("2"));
+  await move(() => fullScreen());
   expect(await other.evaluate((count) => count())).toBe(0);
 });
 
@@ -134,7 +136,7 @@ test("a tap shows the bars once, and a swipe does not", async () => {
   await page.touchscreen.tap(100, 100);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(await areShown()).toBe(true);
-  await page.waitForTimeout(400);
+  await takesTouch(page);
   await page.touchscreen.tap(300, 300);
   expect(await areShown()).toBe(false);
 });

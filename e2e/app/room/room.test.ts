@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, expect, test } from "vitest";
 import { newPerson } from "../../support/browser";
 import { cuttableSocket } from "../../support/cuttableSocket";
+import { takesTouch } from "../../support/finger";
 import { hears, misses, sees } from "../../support/inRoom";
 import { TestMeeting } from "../../support/meeting";
 import { press } from "../../support/signIn";
@@ -83,8 +84,8 @@ test("whoever leaves and is back at once sees everybody, himself too", async () 
     room,
   });
   await press(ben, "Open");
-  // The room that he has left needs a moment to slide out of sight.
-  await ben.waitForTimeout(500);
+  // The room that he has left slides out of sight.
+  await takesTouch(ben);
   await sees(ben, "Anna", "Ben");
   await sees(anna, "Ben");
 });
