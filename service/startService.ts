@@ -48,14 +48,21 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const ground: Ground = { settings, store, log, timers: new Timers(log) };
   const connections = new Set<Connection>();
   const rooms = new Rooms(ground);
+  // A whole class may do the same thing wrong.
+  const wrongTries = {
+    account: new Limit(10, 1),
+    meeting: new Limit(50, 5),
+    allAccounts: new Limit(80, 20),
+    numbers: new Limit(400, 100),
+  };
   const service: Service = {
     ...ground,
     epoch: randomUUID(),
     connections,
     rooms,
     isForbidden: readForbiddenWords(settings.forbiddenWords),
-    codes: new Codes(settings.dataFolder, times),
-    wrongTries: { account: new Limit(10, 1), meeting: new Limit(50, 5) },
+    codes: new Codes(settings.dataFolder, times, wrongTries.allAccounts),
+    wrongTries,
     passwordChecks: new Turns(),
     tickets: {
       login: new Tickets(times.ticket),

@@ -104,6 +104,8 @@ test("a guest is told to renew his token; the old one holds until the new one is
   const renewed = renewToken(service.store, guest.uid, guest.signin, 90_000)?.token as string;
   expect(renewToken(service.store, guest.uid, "forged", 90_000)).toBeUndefined();
   expect([await signIn(guest.signin), await signIn(renewed), await signIn(guest.signin)]).toEqual([true, true, false]);
+  await guest.call(acctra, "anonymousLogout", { uid });
+  expect(await signIn(renewed)).toBe(false);
 });
 
 test("a sign-out ends the other pages of its profile, but no open meeting, and holds for whoever had no connection", async () => {

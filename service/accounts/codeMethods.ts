@@ -93,5 +93,6 @@ function checkCode(
   const use = readUse(useType);
   const outcome = key && use ? service.codes.check(key, use, textOf(code), connection.address) : "wrong";
   if (outcome === "right") return undefined;
+  if (outcome === "too soon") return refused(tryLater, tooOften);
   return outcome === "expired" ? refused(56, "The code has expired") : refused(54, "Wrong code");
 }

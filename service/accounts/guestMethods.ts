@@ -1,6 +1,6 @@
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
-import { findGuest, startToken } from "../store/guests";
+import { endTokens, findGuest, startToken } from "../store/guests";
 import { become, signOut } from "./session";
 
 /** Guests come with a uid and a token of their own. */
@@ -14,6 +14,8 @@ export const guestMethods: Methods = {
   },
 
   anonymousLogout(_, { service, connection }) {
+    const { identity } = connection;
+    if (identity?.guest) endTokens(service.store, identity.uid);
     signOut(service, connection);
     return null;
   },

@@ -39,11 +39,40 @@ test("who guesses passwords is stopped, and the owner gets in from another addre
   }
 });
 
+test("who tries one password at everybody's accounts is stopped, and a school that mistypes is not", async () => {
+  const service = await startTestService(behindProxy);
+  const password = "secret123";
+  const hash = await hashPassword(password);
+  const accounts = Array.from({ length: 200 }, (_, index) => {
+    const mobile = String(13_800_000_000 + index);
+    addAccount(service.store, { uac: 86, mobile, password: hash });
+    return mobile;
+  });
+  const open = (address: string) => TestClient.open(service.appOrigin, address, undefined, address);
+  const logIn = async (client: TestClient, account = "", given = password) =>
+    (await client.call(acctra, "accountLogin", { account, password: given })).code;
+  const guess = async () => {
+    const script = await open("198.51.100.7");
+    return Promise.all(accounts.map((account) => logIn(script, account, "password1")));
+  };
+  // One in five is wrong at first. The others have not signed out since yesterday.
+  const school = accounts.filter((_, index) => index % 5 === 0);
+  const comeIn = async (account: string) => {
+    const pupil = await open("203.0.113.7");
+    return [await logIn(pupil, account, "secret124"), await logIn(pupil, account)];
+  };
+  const [guesses, ...pupils] = await Promise.all([guess(), ...school.map(comeIn)]);
+  // In each minute that it takes he gets 20 more.
+  expect(guesses.filter((code) => code === 7).length).toBeLessThan(120);
+  expect(guesses.at(-1)).toBe(tryLater);
+  expect(pupils).toEqual(school.map(() => [7, 0]));
+});
+
 test("a password that is changed while it is checked no longer signs in", async () => {
   const { store } = await startTestService();
   const { uid } = addAccount(store, { uac: 86, mobile: phone.phoneNum, password: await hashPassword("secret123") });
   const changed = await hashPassword("secret456");
-  const wrongTries = { account: new Limit(10, 1) };
+  const wrongTries = { account: new Limit(10, 1), allAccounts: new Limit(80, 20) };
   const service = { store, wrongTries, passwordChecks: new Turns() } as unknown as Service;
   const checking = provePassword(service, { uac: 86, mobile: phone.phoneNum }, "secret123", "203.0.113.7");
   await setImmediate();

@@ -13,12 +13,16 @@ export async function provePassword(
   const tried = `${address} ${keyText(account)}`;
   // Taken before the check: meanwhile others may come in from the same address.
   if (!wrongTries.account.take(tried)) return "too soon";
-  const [isRight, checked] = await passwordChecks.run(address, async () => {
+  const outcome = await passwordChecks.run(address, async () => {
+    if (!wrongTries.allAccounts.hasLeft(address)) return "too soon";
     const stored = findAccountBy(store, account)?.password ?? "";
-    return [await isPassword(password, stored), stored];
+    const isRight = await isPassword(password, stored);
+    // It may have been changed during the check.
+    const found = findAccountBy(store, account);
+    if (isRight && found?.password === stored) return found;
+    wrongTries.allAccounts.count(address);
+    return "wrong";
   });
-  if (isRight) wrongTries.account.giveBack(tried);
-  // It may have been changed during the check.
-  const found = findAccountBy(store, account);
-  return isRight && found?.password === checked ? found : "wrong";
+  if (outcome !== "wrong") wrongTries.account.giveBack(tried);
+  return outcome;
 }

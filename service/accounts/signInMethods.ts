@@ -26,6 +26,7 @@ export const signInMethods: Methods = {
     const key = phoneKey(textOf(callingCode), textOf(phoneNum));
     const outcome = key ? codes.check(key, CodeUse.signIn, textOf(verificationCode), address) : "wrong";
     if (!key || outcome === "wrong") return refused(11, "Wrong code");
+    if (outcome === "too soon") return refused(tryLater, "Too many tries");
     if (outcome === "expired") return refused(12, "The code has expired");
     codes.spend(key, CodeUse.signIn);
     const account = findAccountBy(store, key);

@@ -15,8 +15,16 @@ export interface Service extends Ground {
   /** Whether a name or a chat line holds a word that the settings forbid. */
   readonly isForbidden: (text: string) => boolean;
   readonly codes: Codes;
-  /** How often one address may try wrong passwords: at an account, and at a meeting. */
-  readonly wrongTries: { readonly account: Limit; readonly meeting: Limit };
+  /** What one address may try in vain. */
+  readonly wrongTries: {
+    /** Passwords of one account, and of one meeting. */
+    readonly account: Limit;
+    readonly meeting: Limit;
+    /** Passwords and codes of all accounts together: a script tries one at each. */
+    readonly allAccounts: Limit;
+    /** Numbers of meetings that do not exist. */
+    readonly numbers: Limit;
+  };
   /** A check takes a processor for a while, so each address gets one at a time: a script would leave none to the others. */
   readonly passwordChecks: Turns;
   readonly tickets: {

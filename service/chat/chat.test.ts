@@ -28,13 +28,17 @@ test("a line reaches the others under its true sender, a private one only whom i
   expect([a, b, c].map(({ events }) => events.length)).toEqual([0, 2, 1]);
 });
 
-test("a line with a forbidden word reaches nobody, and its sender is told", async () => {
+test("a line or a name with a forbidden word reaches nobody, and its sender is told", async () => {
   const { room, a, b, c } = await meetingOfThree({ forbidden: ['s\u00e3o "x"'] });
   const refused = { success: false, code: 3640011 };
   expect(await a.call("portix_chatto", "sendMessage", line(room, undefined, 'It is S\u00c3O "X"!'))).toMatchObject(
     refused,
   );
   expect(await a.call("portix_chatto", "sendMessage", line(room, b.uid, 's\u00e3o "x"'))).toMatchObject(refused);
+  const infos = { nick: 'S\u00c3O "X"' };
+  expect(await a.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId: Number(room), infos })).toMatchObject({
+    code: 3640010,
+  });
   await a.call("portix_chatto", "sendMessage", line(room));
   await c.event("afterReceivingMessage");
   expect([b, c].map(({ events }) => events.length)).toEqual([1, 1]);

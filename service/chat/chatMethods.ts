@@ -65,9 +65,10 @@ export const chatMethods: Methods = {
 
   fetchBasicInfoInChatRoom: inRoom((_, room) => ({ name: room.meeting.title, appExtra: appExtra(room) })),
 
-  setUserInfoInChatRoom: inRoom(({ infos }, room, member) => {
+  setUserInfoInChatRoom: inRoom(({ infos }, room, member, { isForbidden }) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
     if (textOf(nick).length > longestNick) throw new Refusal(3600001);
+    if (nick !== member.info.nick && isForbidden(textOf(nick))) throw new Refusal(3640010);
     if (typeof nick === "string") member.info.nick = nick;
     // Guests have none, and an odd one must not keep the name away from the others.
     if (typeof photo === "string" && !member.guest && isPicture(photo)) member.info.photo = photo;

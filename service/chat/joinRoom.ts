@@ -3,8 +3,8 @@ import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { textOf } from "../calls/Method";
 import type { Caller, Service } from "../calls/Service";
 import { Refusal, type ResultCode } from "../ground/results";
+import { entranceTo } from "../meetings/meetingAccess";
 import { languageOf } from "../rooms/Connection";
-import { entranceFor } from "../rooms/presence/entrance";
 import type { Seat } from "../rooms/Rooms";
 import { takeSeat } from "../rooms/seats";
 
@@ -23,14 +23,15 @@ export class ChatRefusal extends Error {
 }
 
 /** Admits somebody to the chat room, which is also how a meeting is entered. */
-export function joinRoom({ service, connection }: Caller, number: string, extra: Value | undefined): Seat {
+export function joinRoom(caller: Caller, number: string, extra: Value | undefined): Seat {
+  const { service, connection } = caller;
   const { identity, chatUid } = connection;
   if (!identity) throw new Refusal(3640002);
   // The app tries again.
   if (chatUid !== identity.uid) throw new ChatRefusal(chatNotOpen, "The chat is not open yet");
 
   const given: ValueMap = isValueMap(extra) ? extra : {};
-  const entrance = entranceFor(service.rooms, service, identity, number);
+  const entrance = entranceTo(caller, identity, number);
   if ("refused" in entrance) {
     const refusal = new Refusal(entrance.refused);
     throw new ChatRefusal(chatCodes[entrance.refused] ?? entrance.refused, refusal.message);

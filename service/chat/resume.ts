@@ -2,6 +2,7 @@ import type { ValueMap } from "../../protocol/values";
 import { idOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
 import { Refusal } from "../ground/results";
+import { givenMeeting } from "../meetings/meetingAccess";
 import { removalText } from "../rooms/presence/removalText";
 import type { Member } from "../rooms/Room";
 import { streamsBeside } from "../rooms/streams";
@@ -27,6 +28,8 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   const room = rooms.find(idOf(chatRoomId));
   const member = room?.members.get(uid);
   const since = member?.hears.chat ?? room?.missing.get(uid);
+  // Strangers must not find running meetings by trying.
+  if (since === undefined) givenMeeting(caller, idOf(chatRoomId));
   if (!room) throw new Refusal(3630012);
   // Whoever is not expected lost his seat to the host.
   if (since === undefined) throw new ChatRefusal(3630017, removalText(room, connection.language));

@@ -1,5 +1,8 @@
+import { tryLater } from "../../protocol/tryLater";
+
 /** The result codes that the service gives, with their English texts. */
 const texts = {
+  [tryLater]: "Too many tries",
   3600001: "Parameter error",
   3600099: "Please try again",
   3630002: "Permission denied",

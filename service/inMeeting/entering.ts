@@ -2,8 +2,8 @@ import { MeetingService } from "../../protocol/catalogue";
 import { realUid } from "../../protocol/uids";
 import { forAccounts, forMembers, forSignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
+import { entranceTo } from "../meetings/meetingAccess";
 import { meetingUrl } from "../meetings/meetingUrl";
-import { entranceFor } from "../rooms/presence/entrance";
 import { Room } from "../rooms/Room";
 import { memberStatus, statusAtEntry } from "../rooms/rights";
 import { findAccount } from "../store/accounts";
@@ -25,23 +25,21 @@ const startNow = forAccounts(MeetingService.vmtgMtgmgrMeetingJumpstart, (_, { se
 });
 
 /** Whether somebody may come in, and as whom. */
-const mayEnter = forSignedIn(
-  MeetingService.vmtgMtgmgrQueryMeetingMemberInfo,
-  ({ meetingid }, { service, identity }) => {
-    const entrance = entranceFor(service.rooms, service, identity, meetingid);
-    if ("refused" in entrance) throw new Refusal(entrance.refused);
-    const { meeting, password } = entrance;
-    const room = service.rooms.find(meeting.number) ?? new Room(service, meeting);
-    const member = room.members.get(identity.uid);
-    const { meetingid: realMeetingid, ...ids } = idsOf(room);
-    return {
-      ...ids,
-      realMeetingid,
-      needPasswd: password ? 1 : 0,
-      memberStatus: member ? memberStatus(room, member, true) : statusAtEntry(room, identity.uid),
-    };
-  },
-);
+const mayEnter = forSignedIn(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, ({ meetingid }, caller) => {
+  const { service, identity } = caller;
+  const entrance = entranceTo(caller, identity, meetingid);
+  if ("refused" in entrance) throw new Refusal(entrance.refused);
+  const { meeting, password } = entrance;
+  const room = service.rooms.find(meeting.number) ?? new Room(service, meeting);
+  const member = room.members.get(identity.uid);
+  const { meetingid: realMeetingid, ...ids } = idsOf(room);
+  return {
+    ...ids,
+    realMeetingid,
+    needPasswd: password ? 1 : 0,
+    memberStatus: member ? memberStatus(room, member, true) : statusAtEntry(room, identity.uid),
+  };
+});
 
 /** Only of those present: the record of one who has left would bring him back to the lists. */
 const whoIsInside = forMembers(

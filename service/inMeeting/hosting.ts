@@ -3,6 +3,7 @@ import { VmtgMtgmgrLayoutSchema, VmtgMtgmgrMeetingLockSchema } from "../../proto
 import { realUid } from "../../protocol/uids";
 import { forHost, forMembers, forSignedIn, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
+import { givenMeeting } from "../meetings/meetingAccess";
 import { endMeeting } from "../rooms/presence/endMeeting";
 import { removalText } from "../rooms/presence/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
@@ -19,10 +20,13 @@ const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room
  * The host leaves right after he has asked for the end, so a meeting that has ended is no reason to refuse. If he was cut
  * off just then, he comes back without taking his seat again.
  */
-const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, { service: { rooms }, connection }) => {
+const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, caller) => {
+  const { rooms } = caller.service;
+  const seat = rooms.ownSeatIn(meetingid, caller.connection);
+  // Strangers must not find running meetings by trying.
+  if (!seat) givenMeeting(caller, meetingid);
   const room = rooms.find(meetingid);
   if (!room) return {};
-  const seat = rooms.ownSeatIn(meetingid, connection);
   if (!seat || seat.member !== room.host) throw new Refusal(3630002);
   endMeeting(rooms, room);
   return {};

@@ -1,24 +1,61 @@
+import { tryLater } from "../../protocol/tryLater";
 import type { SignedIn } from "../calls/define";
+import type { Caller } from "../calls/Service";
 import { Refusal } from "../ground/results";
+import type { Identity } from "../rooms/Connection";
+import { entranceFor } from "../rooms/presence/entrance";
+import { hasOpenStay } from "../store/attendance";
 import { isInvited } from "../store/invitations";
 import { findMeeting, type Meeting } from "../store/meetings";
+import type { Store } from "../store/Store";
 
 function isInside({ service, connection }: SignedIn, number: string): boolean {
   return service.rooms.seatOf(connection)?.room.number === number;
 }
 
-/** The meeting, for its organiser only. */
-export function organisedMeeting({ service, uid }: SignedIn, number: string): Meeting {
-  const meeting = findMeeting(service.store, number);
+/**
+ * Counts the numbers that belong to no meeting, so that nobody finds those of strangers by trying. An address that has
+ * tried too many learns only of meetings that its users have to do with.
+ */
+function countNumber({ service, connection }: Caller, number: string, exists: boolean): void {
+  const { store, wrongTries } = service;
+  const { address, identity } = connection;
+  const mayLearn = wrongTries.numbers.hasLeft(address) || (identity && hasToDoWith(store, number, identity.uid));
+  if (!mayLearn) throw new Refusal(tryLater);
+  if (!exists) wrongTries.numbers.count(address);
+}
+
+function hasToDoWith(store: Store, number: string, uid: string): boolean {
+  const isOrganiser = findMeeting(store, number)?.organiser === uid;
+  return isOrganiser || isInvited(store, number, uid) || hasOpenStay(store, number, uid);
+}
+
+/** The meeting whose number somebody gives. */
+export function givenMeeting(caller: Caller, number: string): Meeting {
+  const meeting = findMeeting(caller.service.store, number);
+  countNumber(caller, number, meeting !== undefined);
   if (!meeting) throw new Refusal(3630010);
-  if (meeting.organiser !== uid) throw new Refusal(3630002);
+  return meeting;
+}
+
+/** Whether somebody may come into the meeting whose number he gives. */
+export function entranceTo(caller: Caller, identity: Identity, number: string) {
+  const entrance = entranceFor(caller.service.rooms, caller.service, identity, number);
+  countNumber(caller, number, !("refused" in entrance && entrance.refused === 3630010));
+  return entrance;
+}
+
+/** The meeting, for its organiser only. */
+export function organisedMeeting(caller: SignedIn, number: string): Meeting {
+  const meeting = givenMeeting(caller, number);
+  if (meeting.organiser !== caller.uid) throw new Refusal(3630002);
   return meeting;
 }
 
 /** The meeting, for its organiser and whom he invited. */
-export function invitedMeeting({ service, uid }: SignedIn, number: string): Meeting {
-  const meeting = findMeeting(service.store, number);
-  if (!meeting) throw new Refusal(3630010);
+export function invitedMeeting(caller: SignedIn, number: string): Meeting {
+  const { service, uid } = caller;
+  const meeting = givenMeeting(caller, number);
   if (meeting.organiser !== uid && !isInvited(service.store, number, uid)) throw new Refusal(3630002);
   return meeting;
 }

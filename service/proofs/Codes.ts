@@ -19,6 +19,7 @@ export type CodeUse = (typeof CodeUse)[keyof typeof CodeUse];
 
 interface Code {
   hash: Buffer;
+  /** In milliseconds of a clock that nobody sets. */
   sent: number;
   /** From which addresses wrong digits came. */
   wrongTries: string[];
@@ -42,6 +43,8 @@ export class Codes {
   constructor(
     dataFolder: string,
     private readonly times: Times,
+    /** How often an address may be wrong, at whichever account. */
+    private readonly wrongTries: Limit,
   ) {
     this.outbox = join(dataFolder, "outbox.jsonl");
     rmSync(this.outbox, { force: true });
@@ -50,7 +53,7 @@ export class Codes {
   /** Asked again too soon, it sends no other: the code that is under way stays, unless it was tried too often. */
   send(account: AccountKey, use: CodeUse, address: string): "sent" | "under way" | "too soon" {
     const last = this.codes.get(place(account, use));
-    if (last && Date.now() < last.sent + this.times.nextCode * 1000) {
+    if (last && performance.now() < last.sent + this.times.nextCode * 1000) {
       return isWornOut(last, address) ? "too soon" : "under way";
     }
     if (!this.asked.take(address)) return "too soon";
@@ -60,17 +63,24 @@ export class Codes {
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
     const line = JSON.stringify({ to: keyText(account), use, code: digits });
     appendFileSync(this.outbox, `${line}\n`, { mode: 0o600 });
-    this.codes.set(place(account, use), { hash: this.hash(digits), sent: Date.now(), wrongTries: [] });
+    this.codes.set(place(account, use), { hash: this.hash(digits), sent: performance.now(), wrongTries: [] });
     return "sent";
   }
 
   /** Checks without using the code up. A code that was tried too often counts as expired. */
-  check(account: AccountKey, use: CodeUse, digits: string, address: string): "right" | "wrong" | "expired" {
+  check(
+    account: AccountKey,
+    use: CodeUse,
+    digits: string,
+    address: string,
+  ): "right" | "wrong" | "expired" | "too soon" {
     const code = this.codes.get(place(account, use));
     if (!code) return "wrong";
+    if (!this.wrongTries.hasLeft(address)) return "too soon";
     if (isWornOut(code, address) || this.isExpired(code)) return "expired";
     if (timingSafeEqual(code.hash, this.hash(digits))) return "right";
     code.wrongTries.push(address);
+    this.wrongTries.count(address);
     return "wrong";
   }
 
@@ -89,12 +99,12 @@ export class Codes {
     if (kept.length < lines.length) this.writeOutbox(kept);
     // For a while it is still worth telling that a code has expired.
     for (const [where, { sent }] of this.codes) {
-      if (Date.now() > sent + 10 * this.times.code * 1000) this.codes.delete(where);
+      if (performance.now() > sent + 10 * this.times.code * 1000) this.codes.delete(where);
     }
   }
 
   private isExpired({ sent }: Code): boolean {
-    return Date.now() > sent + this.times.code * 1000;
+    return performance.now() > sent + this.times.code * 1000;
   }
 
   private hash(digits: string): Buffer {

@@ -1,6 +1,6 @@
 /** Gives each key so many at once, and then so many a minute. What comes sooner gets none. */
 export class Limit {
-  /** Until when the last one given counts, in milliseconds. */
+  /** Until when what was given counts, in milliseconds of a clock that nobody sets. */
   private readonly busyUntil = new Map<string, number>();
   private readonly pause: number;
 
@@ -13,12 +13,26 @@ export class Limit {
 
   /** Whether there was one left. It is taken. */
   take(key: string): boolean {
-    const now = Date.now();
+    const hadOne = this.hasLeft(key);
+    if (hadOne) this.count(key);
+    return hadOne;
+  }
+
+  hasLeft(key: string): boolean {
+    return this.wait(key) === 0;
+  }
+
+  /** Milliseconds until there is one left. */
+  wait(key: string): number {
+    const busy = (this.busyUntil.get(key) ?? 0) - performance.now();
+    return Math.max(0, busy - (this.atOnce - 1) * this.pause);
+  }
+
+  /** For what shows only afterwards whether it counts, and how much. It may be more than was left. */
+  count(key: string, amount = 1): void {
+    const now = performance.now();
     this.forgetOver(now);
-    const begins = Math.max(now, this.busyUntil.get(key) ?? 0);
-    if (begins > now + (this.atOnce - 1) * this.pause) return false;
-    this.keep(key, begins + this.pause);
-    return true;
+    this.keep(key, Math.max(now, this.busyUntil.get(key) ?? 0) + amount * this.pause);
   }
 
   /** For whoever took one and turned out to need none. */
@@ -29,7 +43,7 @@ export class Limit {
   /** Keys stand in the order in which they were last used. */
   private keep(key: string, until: number): void {
     this.busyUntil.delete(key);
-    if (until > Date.now()) this.busyUntil.set(key, until);
+    if (until > performance.now()) this.busyUntil.set(key, until);
   }
 
   private forgetOver(now: number): void {

@@ -109,6 +109,7 @@ function sendCode({ service, address }: Asked, key: AccountKey, use: CodeUse): v
 
 function checkCode({ service, address }: Asked, key: AccountKey, use: CodeUse, code = ""): void {
   const outcome = service.codes.check(key, use, code, address);
+  if (outcome === "too soon") throw new Refused("later");
   if (outcome !== "right") throw new Refused(`${use === CodeUse.consent ? "consent" : "code"}_${outcome}`);
 }
 

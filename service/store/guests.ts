@@ -40,6 +40,11 @@ function addToken(store: Store, uid: string, seconds: number): GuestToken {
   return { uid, token, expires };
 }
 
+/** Lets nobody sign in as this guest any more. */
+export function endTokens(store: Store, uid: string): void {
+  store.run("DELETE FROM guestTokens WHERE uid = ?", uid);
+}
+
 /** Forgets guests whose last token ended a day ago. */
 export function forgetGuests(store: Store): void {
   store.together(() => {

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { MeetingService } from "../../../protocol/catalogue";
 import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
+import { tryLater } from "../../../protocol/tryLater";
 import { changeMeeting, keepOut } from "../../store/meetings";
 import { meetingOfThree } from "../../testing/meetingOfThree";
 import type { TestClient } from "../../testing/TestClient";
@@ -55,6 +56,20 @@ test("the member information and the chat room let the same people in", async ()
   const small = await running({ maxmember: 1 });
   expect(await attempt(guest, small)).toEqual([3630015, 0, 10004]);
   expect(await attempt(host, small)).toEqual([0, 0, 0]);
+});
+
+test("who tries numbers finds no strangers' meetings, and still enters his own", async () => {
+  const service = await startTestService();
+  const [host, script] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
+  const [foreign, own] = [service.meeting(host), service.meeting(script)];
+  const ask = async (meetingid: string) =>
+    (await script.ask(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid })).rescode;
+  const tried = await Promise.all(Array.from({ length: 500 }, (_, index) => ask(String(100_000_000 + index))));
+  expect([tried[399], tried.at(-1)]).toEqual([3630010, tryLater]);
+  const refused = { rescode: tryLater };
+  expect(await script.ask(MeetingService.vmtgMtgmgrMeetingEnd, { meetingid: foreign })).toMatchObject(refused);
+  expect(await script.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid: foreign })).toMatchObject(refused);
+  expect([await script.join(foreign), await ask(own), await script.join(own)]).toEqual([tryLater, 0, 0]);
 });
 
 test("whose entry cannot be written has no seat that nobody sees", async () => {
