@@ -13,11 +13,12 @@ function refused(code: ResultCode): ValueMap {
 
 /** Requests to the server functions. */
 export const portixService: Methods = {
-  sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders }, caller) {
+  sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders, mBusinessContext }, caller) {
     if (isValueMap(mClientHeaders)) caller.connection.language = languageOf(mClientHeaders.lcid);
+    const businessContext = typeof mBusinessContext === "string" ? mBusinessContext : "";
     const response =
       typeof mFunctionName === "string" && mRequestData instanceof Uint8Array
-        ? answerFunction(mFunctionName, mRequestData, caller)
+        ? answerFunction(mFunctionName, mRequestData, { ...caller, businessContext })
         : undefined;
     if (!response) return { error: "Unknown function", reqId: 0, sdkResCode: 0, srvResCode: -1 };
     return { mResponseData: response, mServerHeaders: {}, mResCode: 0 };

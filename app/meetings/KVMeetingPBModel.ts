@@ -1,15 +1,9 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { MeetingService } from "../../protocol/catalogue";
-import {
-  type MtgMemberStatus,
-  type meeting_cycle,
-  RequestType,
-  type RoomTemplateInfoSchema,
-} from "../../protocol/generated/global_pb";
+import type { MtgMemberStatus, meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { KVMeetingReport } from "../core/reports/KVMeetingReport";
 import { signedIn } from "../core/signedIn";
 import { send, toNothing, toRefusal } from "../requests/send";
-import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
 import { MeetingList } from "./MeetingList";
 
 /** What a meeting is scheduled with. */
@@ -24,6 +18,7 @@ export interface MeetingPlan {
   isLive: boolean;
   /** How to reach those who are invited. */
   memberList: string[];
+  maxmember: number;
   joinpasswd: string;
   hostpasswd: string;
   /** Bits of `RoomTemplateInfoFlag`: the devices that are on at entry, and who may enter when. */
@@ -32,8 +27,8 @@ export interface MeetingPlan {
 }
 
 /** What orders and changes have in common. */
-function fieldsOf(plan: MeetingPlan, maxmember: number) {
-  const { joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority, ...fields } = plan;
+function fieldsOf(plan: MeetingPlan) {
+  const { maxmember, joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority, ...fields } = plan;
   const templateInfo: MessageInitShape<typeof RoomTemplateInfoSchema> = {
     maxmember,
     roomname: plan.title,
@@ -81,13 +76,11 @@ export const KVMeetingPBModel = {
     }
   },
 
-  /** The user's own room says how many members the meeting may have. */
-  reqOrderMeeting(plan: MeetingPlan) {
+  /** Orders one meeting for each `key`, however often it is sent: answers get lost. */
+  reqOrderMeeting(plan: MeetingPlan, key: string) {
     const called = MeetingService.vmtgMtgmgrMeetingOrder;
     const ordering = async () => {
-      const { templateInfo } = await KVUserInfoPBModel.vmtgRoommgrQueryRoomTemplateInfo(signedIn.uid, RequestType.UID);
-      const fields = fieldsOf(plan, templateInfo?.maxmember ?? 0);
-      const answer = await send(called, { ...fields, comId: signedIn.companyId });
+      const answer = await send(called, { ...fieldsOf(plan), comId: signedIn.companyId }, key);
       const { meetingid, rescode } = answer;
       KVMeetingReport.reportNewCreateResult(meetingid, rescode === 0 ? 1 : 2, rescode);
       return answer;
@@ -95,8 +88,9 @@ export const KVMeetingPBModel = {
     return ordering().catch(toRefusal(called));
   },
 
+  /** The servers leave the number of members as it is. */
   reqModifyMeeting: (meetingid: string, plan: MeetingPlan) =>
-    send(MeetingService.vmtgMtgmgrMeetingModify, { meetingid, ...fieldsOf(plan, 100) }).catch(
+    send(MeetingService.vmtgMtgmgrMeetingModify, { meetingid, ...fieldsOf({ ...plan, maxmember: 100 }) }).catch(
       toRefusal(MeetingService.vmtgMtgmgrMeetingModify),
     ),
 

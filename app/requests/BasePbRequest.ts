@@ -34,9 +34,9 @@ function clientHeaders(): Record<string, string> {
 
 export const BasePbRequest = {
   /** Takes a written message to its function and brings the written answer, whatever result code stands in it. */
-  async request({ server, name }: ServerFunction, bytes: Uint8Array): Promise<Uint8Array> {
+  async request({ server, name }: ServerFunction, bytes: Uint8Array, businessContext = ""): Promise<Uint8Array> {
     const request: PortixServiceRequest = {
-      mBusinessContext: "",
+      mBusinessContext: businessContext,
       mServerName: server,
       mFunctionName: name,
       mProtoType: "protobuf",

@@ -28,10 +28,11 @@ const envelope: Record<EnvelopeField, () => unknown> = {
 export async function send<Request extends DescMessage, Response extends DescMessage>(
   called: ServerFunction<Request, Response>,
   fields: MessageInitShape<Request>,
+  businessContext?: string,
 ): Promise<MessageShape<Response>> {
   const filledIn = Object.fromEntries(called.envelope.map((field) => [field, envelope[field]()]));
   const request = create(called.request, { ...filledIn, ...fields });
-  const bytes = await BasePbRequest.request(called, toBinary(called.request, request));
+  const bytes = await BasePbRequest.request(called, toBinary(called.request, request), businessContext);
   return readAnswer(called.response, bytes);
 }
 

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from "vitest";
-import { RequestType } from "../../protocol/generated/global_pb";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
 import { connectHost } from "../platform/channels/channels";
 import { recordingHost } from "../platform/channels/recordingHost";
@@ -20,7 +19,7 @@ beforeEach(() => {
   );
 });
 
-const openRoom = () => new RoomTemplate({ request: "7", requestType: RequestType.UID, defaultName: "Ada's room" });
+const openRoom = () => new RoomTemplate({ defaultName: () => "Ada's room" });
 
 test("a late template leaves what was changed meanwhile, and goes back with its other bits", async () => {
   answers.QueryRoomTemplateInfo = () => ({

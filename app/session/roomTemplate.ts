@@ -1,15 +1,17 @@
 import { clone, create } from "@bufbuild/protobuf";
 import { action, computed, makeObservable, observableRef } from "mobx";
 import {
-  type RequestType,
+  RequestType,
   type RoomTemplateInfo,
   RoomTemplateInfoFlag,
   RoomTemplateInfoSchema,
 } from "../../protocol/generated/global_pb";
 import { hasBits, withBits } from "../core/bits";
+import { signedIn } from "../core/signedIn";
 import { askOnce } from "../requests/askOnce";
 import { toNothing } from "../requests/send";
 import { KVUserInfoPBModel } from "./KVUserInfoPBModel";
+import { SDKInitialize } from "./SDKInitialize";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo } = RoomTemplateInfoFlag;
 
@@ -30,11 +32,18 @@ interface RoomSettings extends Record<DeviceSwitch, boolean> {
 }
 
 interface Asked {
-  /** Whose template it is. */
-  request: string;
-  requestType: RequestType;
+  /** A meeting's room. Without one it is the user's own. */
+  roomId?: string;
   /** For a room without a name. */
-  defaultName?: string;
+  defaultName?: () => string;
+}
+
+const ask = KVUserInfoPBModel.vmtgRoommgrQueryRoomTemplateInfo;
+
+/** Right after a start the app shows its pages while it still signs the user in. */
+async function askForOwn() {
+  if (signedIn.uid === "0") await SDKInitialize.settled();
+  return ask(signedIn.uid, RequestType.UID);
 }
 
 /**
@@ -50,17 +59,17 @@ export class RoomTemplate {
   /** Asks for the template until it has come. Gives the text of a failure. */
   readonly load: () => Promise<string | undefined>;
 
-  constructor({ request, requestType, defaultName = "" }: Asked) {
+  constructor({ roomId, defaultName = () => "" }: Asked = {}) {
     makeObservable<RoomTemplate, "template" | "changes">(
       this,
       { template: observableRef, changes: observableRef, settings: computed, change: action },
       { name: "RoomTemplate" },
     );
     this.load = askOnce(
-      () => KVUserInfoPBModel.vmtgRoommgrQueryRoomTemplateInfo(request, requestType).catch(toNothing),
+      () => (roomId ? ask(roomId, RequestType.RoomID) : askForOwn()).catch(toNothing),
       action(({ templateInfo }) => {
         if (!templateInfo) return;
-        templateInfo.roomname ||= defaultName;
+        templateInfo.roomname ||= defaultName();
         this.template = templateInfo;
       }),
     );

@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import type { Page } from "playwright-core";
+import type { Page, WebSocketRoute } from "playwright-core";
 import { expect, test } from "vitest";
 import { seed } from "../../service/seed";
 import { newPerson } from "../support/browser";
@@ -11,8 +11,11 @@ const stage = setStage();
 /** Keeps back what the service says, for as long as it is held. Must be there before the page connects. */
 async function slowLine(page: Page) {
   let held: (() => void)[] | undefined;
+  let ends: WebSocketRoute[] = [];
   await page.routeWebSocket(/\/ws$/, (socket) => {
-    socket.connectToServer().onMessage((message) => {
+    const server = socket.connectToServer();
+    ends = [socket, server];
+    server.onMessage((message) => {
       if (held) held.push(() => socket.send(message));
       else socket.send(message);
     });
@@ -25,6 +28,11 @@ async function slowLine(page: Page) {
       const late = held ?? [];
       held = undefined;
       for (const arrive of late) arrive();
+    },
+    /** What is held never arrives, and the connection is gone. The page may open another one. */
+    async lose() {
+      held = undefined;
+      await Promise.all(ends.map((end) => end.close({ code: 4000 })));
     },
   };
 }
@@ -60,7 +68,11 @@ test("a meeting is ordered once, changed and deleted, and the calendar follows",
   line.hold();
   await page.getByRole("button", { name: "Initiate meeting" }).dblclick();
   await page.getByRole("img", { name: "Loading" }).waitFor();
-  line.release();
+  const ordered = () => stage.service.store.rows("SELECT number FROM meetings").length;
+  await expect.poll(ordered).toBe(1);
+  await line.lose();
+  await page.getByText("Network is unavailable").waitFor();
+  await press(page, "Initiate meeting");
   await page.getByText("Schedule meeting succeed").waitFor();
   await page.getByRole("heading", { name: "Home" }).waitFor();
   expect(await meetings()).toEqual(["Review"]);

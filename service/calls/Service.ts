@@ -48,4 +48,6 @@ export type Binding = { uid: string; kind: "mobile" | "email" } | { social: stri
 export interface Caller {
   readonly service: Service;
   readonly connection: Connection;
+  /** What a request says beside its message. With an order it is the key of the form. */
+  readonly businessContext?: string;
 }

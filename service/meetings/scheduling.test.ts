@@ -128,6 +128,29 @@ test("lists come by begin, in pages, without what was cancelled", async () => {
   expect(await titles(a, { cycleType: 1 })).toEqual(["weekly"]);
 });
 
+test("an order that comes again brings the meeting to what the form says now, until that is cancelled", async () => {
+  const service = await startTestService();
+  const [a, b] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
+  const send = async (client: TestClient, key: string, changes?: Partial<Order>) =>
+    (await client.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(changes), key)).meetingid;
+  const meetingid = await send(a, "form");
+  const later = { title: "Later", beginTime: inDays(2) };
+  expect(await send(a, "form", later)).toBe(meetingid);
+  expect(await listOf(a)).toMatchObject([{ meetingId: meetingid, ...later }]);
+  const others = [await send(a, "other form"), await send(b, "form"), await send(a, ""), await send(a, "")];
+  expect(new Set([meetingid, ...others]).size).toBe(5);
+
+  await a.join(meetingid);
+  expect(await send(a, "form", { title: "Now" })).toBe(meetingid);
+  const { meetingStatus } = await a.ask(MeetingService.vmtgMtgmgrQueryMeeting, { meetingid });
+  expect(meetingStatus).toMatchObject({ title: "Now", status: 1 });
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid });
+  const next = await send(a, "form");
+  expect(next).not.toBe(meetingid);
+  expect(await send(a, "form")).toBe(next);
+});
+
 test("a phone whose clock is wrong sees today's meetings, and plans one", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");

@@ -14,6 +14,7 @@ import {
   type TemplateInfo,
   templateOf,
 } from "../store/meetings";
+import { noteOrder, orderedMeeting } from "../store/orders";
 import { limitMembers, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
@@ -49,17 +50,36 @@ function isTooLate({ begin, cycle }: Plan): boolean {
   return cycle === meeting_cycle.once && begin <= earliest;
 }
 
-const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, { service, uid }) => {
+/** Brings a meeting to what a form says, also if people are inside. */
+function change({ service }: SignedIn, meeting: Meeting, plan: Plan, template: TemplateInfo) {
+  const { store, settings, rooms } = service;
+  const changes = { ...plan, template: toBinary(RoomTemplateInfoSchema, template) };
+  const room = rooms.find(meeting.number);
+  if (room) room.save(changes);
+  else changeMeeting(store, meeting.number, changes);
+  return { meetingid: meeting.number, meetingUrl: meetingUrl(settings, { ...meeting, ...changes }) };
+}
+
+const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, caller) => {
+  const { service, uid, businessContext: key = "" } = caller;
+  const { store, settings } = service;
   const plan = readForm(request);
+  checkLength(key);
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
-  limitMembers(template, templateOfAccount(service.store, uid, service.settings.maxMembers).maxMemberLimit);
-  const meeting = addMeeting(service.store, { ...plan, organiser: uid, instant: 0 }, template);
-  return { meetingid: meeting.number, meetingUrl: meetingUrl(service.settings, meeting) };
+  limitMembers(template, templateOfAccount(store, uid, settings.maxMembers).maxMemberLimit);
+  // When the answer to an order is lost, people send the form again, and may change it before.
+  const standing = orderedMeeting(store, uid, key);
+  if (standing) return change(caller, standing, plan, template);
+  const meeting = store.together(() => {
+    const ordered = addMeeting(store, { ...plan, organiser: uid, instant: 0 }, template);
+    if (key) noteOrder(store, uid, key, ordered.number);
+    return ordered;
+  });
+  return { meetingid: meeting.number, meetingUrl: meetingUrl(settings, meeting) };
 });
 
 const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, caller) => {
-  const { store, settings } = caller.service;
   const meeting = plannedMeeting(caller, request.meetingid);
   const now = clockAt(Date.now());
   const begin = nextBegin(meeting, now);
@@ -70,9 +90,7 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
   template.maxmember = templateOf(meeting).maxmember;
-  const changes = { ...plan, template: toBinary(RoomTemplateInfoSchema, template) };
-  changeMeeting(store, meeting.number, changes);
-  return { meetingid: meeting.number, meetingUrl: meetingUrl(settings, { ...meeting, ...changes }) };
+  return change(caller, meeting, plan, template);
 });
 
 const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, caller) => {

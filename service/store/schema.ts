@@ -83,5 +83,6 @@ CREATE TABLE IF NOT EXISTS feedback (id INTEGER PRIMARY KEY, received INTEGER NO
 export const steps = [
   firstTables,
   "CREATE TABLE shareRights (meeting TEXT NOT NULL, uid TEXT NOT NULL, rights INTEGER NOT NULL, PRIMARY KEY (meeting, uid)) STRICT",
+  "CREATE TABLE orders (uid TEXT NOT NULL, key TEXT NOT NULL, meeting TEXT NOT NULL, PRIMARY KEY (uid, key)) STRICT",
   // New steps go to the end, each on one line: so Git can put those of several branches together.
 ];

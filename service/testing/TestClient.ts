@@ -97,16 +97,18 @@ export class TestClient {
     return isValueMap(answer.r) ? answer.r : {};
   }
 
-  /** Calls a server function. The own uid is filled in. */
+  /** Calls a server function. The own uid is filled in. An order has its form's key as `mBusinessContext`. */
   async ask<Request extends DescMessage, Response extends DescMessage>(
     { name, request, response }: ServerFunction<Request, Response>,
     fields: MessageInitShape<Request>,
+    mBusinessContext = "",
   ): Promise<MessageShape<Response>> {
     const own = "uid" in request.field ? { uid: this.uid } : {};
     const message = create(request, { ...own, ...(fields as object) } as MessageInitShape<Request>);
     const reply = await this.call("portix_service", "sendRequestWithParameters", {
       mFunctionName: name,
       mRequestData: toBinary(request, message),
+      mBusinessContext,
     });
     return fromBinary(response, reply.mResponseData as Uint8Array);
   }

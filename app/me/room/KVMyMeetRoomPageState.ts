@@ -12,11 +12,7 @@ import { UserInfo } from "../../session/UserInfo";
 
 /** What the user's own meetings begin with. */
 export class KVMyMeetRoomPageState {
-  readonly room = new RoomTemplate({
-    request: signedIn.uid,
-    requestType: RequestType.UID,
-    defaultName: UserInfo.userInfo.nick + getLocale("Meeting_room"),
-  });
+  readonly room = new RoomTemplate({ defaultName: () => UserInfo.userInfo.nick + getLocale("Meeting_room") });
   isSaving = false;
 
   constructor() {

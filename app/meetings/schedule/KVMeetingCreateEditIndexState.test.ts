@@ -2,16 +2,20 @@ import { create } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import { MemberInfoSchema } from "../../../protocol/generated/usergroup_pb";
+import type { ValueMap } from "../../../protocol/values";
 import { KVToast } from "../../core/KVToast";
 import { PageStack } from "../../core/navigation/PageStack";
 import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
-import { recordingHost } from "../../platform/channels/recordingHost";
+import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
 import { type TestAnswers, testServer } from "../../requests/testServer";
+import { SDKInitialize } from "../../session/SDKInitialize";
+import { KVMeetingUtil } from "../KVMeetingUtil";
 import { KVMeetingCreateEditIndexState } from "./KVMeetingCreateEditIndexState";
 
 let answers: TestAnswers;
+let host: RecordingHost;
 /** The requests that change something, by their names. */
 let sent: string[];
 
@@ -32,20 +36,20 @@ beforeEach(() => {
     MeetingModify: takes("modify", {}),
     MeetingInvite: takes("invite", { rescode: 3600099 }),
   };
-  connectHost(
-    recordingHost({
-      portix_service: { sendRequestWithParameters: testServer(answers) },
-      portixtallyo: { reportMetrics: null, reportTimesEvent: null },
-      portixlogger: { info: null, error: null },
-      // The calendar has no side here: each call to it fails.
-    }),
-  );
+  host = recordingHost({
+    portix_service: { sendRequestWithParameters: testServer(answers) },
+    portixtallyo: { reportMetrics: null, reportTimesEvent: null },
+    portixlogger: { info: null, error: null },
+    // The calendar has no side here: each call to it fails.
+  });
+  connectHost(host);
 });
 
 afterEach(() => {
   signedIn.clear();
   KVToast.loadingDismiss();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
@@ -73,6 +77,30 @@ test.each(["Android", "iPhone"])(
   },
 );
 
+test("an order of the first second has the room's settings, and is the same one when it is sent again", async () => {
+  signedIn.clear();
+  vi.spyOn(SDKInitialize, "settled").mockImplementation(async () => signedIn.change({ uid: "7", companyId: "3" }));
+  const own = { joinpasswd: "1234", maxmember: 30, roomTemplateStatus: 8 };
+  answers.QueryRoomTemplateInfo = ({ request }: { request: string }) => (request === "7" ? { templateInfo: own } : {});
+  const orders: object[] = [];
+  answers.MeetingOrder = (request: object) => {
+    orders.push(request);
+    return orders.length === 1 ? undefined : { meetingid: "561791179" };
+  };
+  const state = new KVMeetingCreateEditIndexState();
+  const page = openForm(state);
+  state.room.change({ roomname: "Monday" });
+  await state.actionCreateAndEdit(page);
+  expect([page.isOpen, KVToast.current?.text]).toEqual([true, "Network is unavailable"]);
+  await state.actionCreateAndEdit(page);
+  expect(page.isOpen).toBe(false);
+  expect(orders[0]).toMatchObject({ title: "Monday", comId: "3", templateInfo: { ...own, roomname: "Monday" } });
+  const requests = host.calls.map(({ args }) => args as ValueMap);
+  const [first, second] = requests.filter(({ mFunctionName }) => mFunctionName === "vmtgMtgmgrMeetingOrder");
+  expect(first?.mBusinessContext).toMatch(/./);
+  expect(second?.mBusinessContext).toBe(first?.mBusinessContext);
+});
+
 test("a change waits for the room's password, and whatever fails is told on the form", async () => {
   const template = answers.QueryRoomTemplateInfo as () => object;
   answers.QueryRoomTemplateInfo = () => undefined;
@@ -93,8 +121,10 @@ test("a change waits for the room's password, and whatever fails is told on the 
   answers.QueryRoomTemplateInfo = template;
   const modify = answers.MeetingModify as () => object;
   answers.MeetingModify = () => ({ rescode: 3630019 });
+  const renewed = vi.spyOn(KVMeetingUtil, "reqMeetingList");
   expect(await save()).toBeTruthy();
   expect([page.isOpen, state.isBusy]).toEqual([true, false]);
+  expect(renewed).toHaveBeenCalledOnce();
   let password = "";
   answers.MeetingModify = ({ templateInfo }: { templateInfo: { joinpasswd: string } }) => {
     password = templateInfo.joinpasswd;

@@ -1,6 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { action, makeObservable, observable, observableRef, runInAction } from "mobx";
-import { type MeetingSummaryInfo, MeetingSummaryInfoSchema, RequestType } from "../../../protocol/generated/global_pb";
+import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { mayAct } from "../../core/ClickUtil";
@@ -10,9 +10,9 @@ import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { openDoor } from "../../core/navigation/doors";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
-import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
+import { newId } from "../../platform/newId";
 import { askOnce } from "../../requests/askOnce";
 import { inviteMembers } from "../../requests/inviteMembers";
 import { RoomTemplate } from "../../session/roomTemplate";
@@ -39,6 +39,8 @@ export class KVMeetingCreateEditIndexState {
   invited: readonly MemberInfo[] = [];
 
   private readonly meetingInviteModel = new KVMeetingInviteModel();
+  /** The same for each try, so that an order whose answer was lost stays one meeting. */
+  private readonly key = newId();
   private readonly openedAt = performance.now();
   private isFinished = false;
 
@@ -59,12 +61,12 @@ export class KVMeetingCreateEditIndexState {
     if (meetingInfo) {
       this.duration = meetingInfo.duration;
       this.isLiveOn = meetingInfo.liveStatus !== 0;
-      this.room = new RoomTemplate({ request: meetingInfo.roomId, requestType: RequestType.RoomID });
+      this.room = new RoomTemplate({ roomId: meetingInfo.roomId });
       this.room.change({ roomname: meetingInfo.title });
       void this.loadInvited();
       unawaited(this.queryMeetingMember(meetingInfo.meetingId), tag);
     } else {
-      this.room = new RoomTemplate({ request: signedIn.uid, requestType: RequestType.UID });
+      this.room = new RoomTemplate();
       unawaited(this.start.nameZone(), tag);
     }
     void this.room.load();
@@ -96,9 +98,7 @@ export class KVMeetingCreateEditIndexState {
       if (!this.meetingInfo) KVMeetingReport.reportArrangeMeetingAlertClick(2);
       const { roomname } = this.room.settings;
       if (!roomname.trim()) KVToast.show(getLocale(roomname ? "Meeting_none_null_topic" : "Meeting_input_topic"));
-      else if (!mayAct({ offline: "Sign_bad_network" })) return;
-      else if (this.meetingInfo) await this.modify(this.meetingInfo, page);
-      else await this.order(page);
+      else if (mayAct({ offline: "Sign_bad_network" })) await this.send(page);
     });
   }
 
@@ -116,9 +116,17 @@ export class KVMeetingCreateEditIndexState {
     if (!this.meetingInfo && !this.isFinished) KVMeetingReport.reportArrangeMeetingAlertClick(1);
   }
 
+  /** Whoever sends the form without having seen the room's passwords and switches would take them away. */
+  private async send(page: PushedPage): Promise<void> {
+    const failure = await this.room.load();
+    if (failure) KVToast.show(failure);
+    else if (this.meetingInfo) await this.modify(this.meetingInfo, page);
+    else await this.order(page);
+  }
+
   private async order(page: PushedPage): Promise<void> {
-    const { invited, plan } = this;
-    const { rescode, description, meetingid, meetingUrl } = await KVMeetingPBModel.reqOrderMeeting(plan);
+    const { invited, plan, key } = this;
+    const { rescode, description, meetingid, meetingUrl } = await KVMeetingPBModel.reqOrderMeeting(plan, key);
     const { isMuteOnJoin, isCameraOffOnJoin } = this.room.settings;
     KVMeetingReport.reportNewMeetingCreateButtonClick({
       meetingId: meetingid,
@@ -143,21 +151,15 @@ export class KVMeetingCreateEditIndexState {
     if (!isIOS()) await toCalendar();
   }
 
-  /** Whoever saves without having seen the room's passwords would take them away. */
   private async modify(meeting: MeetingSummaryInfo, page: PushedPage): Promise<void> {
-    const failure = await this.room.load();
-    if (failure) {
-      KVToast.show(failure);
-      return;
-    }
     const { plan } = this;
     const { meetingId } = meeting;
     const { rescode, description, meetingUrl } = await KVMeetingPBModel.reqModifyMeeting(meetingId, plan);
+    unawaited(KVMeetingUtil.reqMeetingList(), tag);
     if (rescode !== 0) {
       KVToast.show(description || getLocale("Meeting_modify_meeting_fail"));
       return;
     }
-    unawaited(KVMeetingUtil.reqMeetingList(), tag);
     page.remove();
     KVToast.show(getLocale("Meeting_modify_meeting_success"));
     await quietly(KVWriteCalendarUtil.updateCalendar(meeting, summaryOf(plan, meetingId, meetingUrl)));
@@ -179,7 +181,8 @@ export class KVMeetingCreateEditIndexState {
 
   private get plan(): MeetingPlan {
     const { start, duration, isLiveOn, meetingInviteModel } = this;
-    const { roomname, joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority } = this.room.toSend();
+    const { roomname, ...template } = this.room.toSend();
+    const { maxmember, joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority } = template;
     return {
       title: roomname,
       beginTime: start.beginTime,
@@ -188,6 +191,7 @@ export class KVMeetingCreateEditIndexState {
       cycle: start.cycle,
       isLive: isLiveOn,
       memberList: meetingInviteModel.getMemberContactList(),
+      maxmember,
       joinpasswd,
       hostpasswd,
       roomTemplateStatus,
