@@ -1,5 +1,6 @@
 import { build } from "vite";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
+import { refuseSecondService } from "../service/onlyService";
 import { serveBuiltApp } from "../service/serveBuiltApp";
 import { startService } from "../service/startService";
 import { dropOldFiles } from "./dropOldFiles";
@@ -8,6 +9,8 @@ const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
 try {
   writeFirstSettings(file);
   const settings = readSettings(file);
+  // Before the build: it changes the files that the other one serves.
+  await refuseSecondService(settings.dataFolder);
   dropOldFiles("dist");
   await build({ logLevel: "warn" });
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });

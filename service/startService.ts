@@ -9,6 +9,7 @@ import { consoleLog, type Log, runAlone } from "./ground/log";
 import type { Settings } from "./ground/settings";
 import { Timers } from "./ground/Timers";
 import { serveAppOrigin } from "./http/serveApp";
+import { markAsRunning, refuseSecondService } from "./onlyService";
 import { readForbiddenWords } from "./people/forbiddenWords";
 import { Codes } from "./proofs/Codes";
 import { Limit } from "./proofs/Limit";
@@ -44,6 +45,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   if (settings.socialDev && (settings.certificate || settings.listen)) {
     throw new Error("The setting socialDev is for a service that only localhost reaches");
   }
+  await refuseSecondService(settings.dataFolder);
   const store = new Store(settings.dataFolder);
   const ground: Ground = { settings, store, log, timers: new Timers(log) };
   const connections = new Set<Connection>();
@@ -77,6 +79,9 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const site = await listen(settings, settings.siteOrigin, settings.listen?.sitePort);
   const app = await listen(settings, settings.appOrigin, settings.listen?.appPort);
   Object.assign(settings, { siteOrigin: site.origin, appOrigin: app.origin });
+  const { port } = app.server.address() as AddressInfo;
+  const place = { host: settings.listen?.host ?? "localhost", port, origin: app.origin };
+  const removeMark = markAsRunning(settings.dataFolder, place);
   site.server.on("request", serveSite(service));
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
 
@@ -98,6 +103,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
       await Promise.all([close(app.server), close(site.server)]);
       ground.timers.stop();
       store.close();
+      removeMark();
     },
   };
 }

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import sqlite from "node-sqlite3-wasm";
@@ -53,6 +53,32 @@ test("every step works on tables that hold data", () => {
       database.exec(`INSERT INTO ${name} VALUES (${values.join(", ")})`);
     }
   }
+});
+
+test("of a process that was killed while it wrote, neither a lock nor half of its work stays", () => {
+  const killed = join(folder, "killed");
+  const store = new Store(join(folder, "running"));
+  const filled = "x".repeat(5000);
+  store.together(() => {
+    for (let at = 0; at < 1000; at += 1) store.run("INSERT INTO seeds VALUES ('old', ?)", at + filled);
+  });
+  store.together(() => {
+    store.run("UPDATE seeds SET kind = 'new'");
+    // More than fits into memory: part of it is in the file already.
+    cpSync(join(folder, "running"), killed, { recursive: true });
+  });
+  store.close();
+  const lock = join(killed, "kestova.db.lock");
+  utimesSync(lock, 0, 0);
+
+  const next = new Store(killed);
+  expect(next.rows("SELECT DISTINCT kind FROM seeds")).toEqual([{ kind: "old" }]);
+  // The same happens beside a service that runs.
+  next.rows("PRAGMA busy_timeout = 0");
+  mkdirSync(lock);
+  utimesSync(lock, 0, 0);
+  expect(next.run("DELETE FROM seeds")).toBe(1000);
+  next.close();
 });
 
 test.each([

@@ -1,5 +1,5 @@
-import { mkdirSync, rmSync } from "node:fs";
-import { join } from "node:path";
+import fs, { mkdirSync, rmSync, statSync } from "node:fs";
+import { resolve } from "node:path";
 import sqlite from "node-sqlite3-wasm";
 import { steps } from "./schema";
 
@@ -7,19 +7,22 @@ import { steps } from "./schema";
 type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings";
 type Value = string | number | Uint8Array | null;
 
-/** Longer than any transaction of ours: a lock that stands for so long was left by a process that was killed. */
+/** Longer than any transaction of ours: a lock that has stood for so long was left by a process that was killed. */
 const longestLock = 5000;
 
 /** The SQLite file of the data folder. Values reach it as bound parameters only. */
 export class Store {
   private readonly database: sqlite.Database;
+  /** The folder that stands while somebody reads or writes. */
+  private readonly lock: string;
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const file = join(folder, "kestova.db");
+    const file = resolve(folder, "kestova.db");
+    this.lock = `${file}.lock`;
     this.database = new sqlite.Database(file);
     try {
-      this.prepare(file);
+      this.prepare();
     } catch (error) {
       this.close();
       const reason = error instanceof Error ? error.message : error;
@@ -27,14 +30,11 @@ export class Store {
     }
   }
 
-  private prepare(file: string): void {
+  private prepare(): void {
     this.database.exec(`PRAGMA busy_timeout = ${longestLock}`);
-    try {
-      this.database.exec("PRAGMA journal_mode = PERSIST");
-    } catch {
-      rmSync(`${file}.lock`, { recursive: true, force: true });
-      this.database.exec("PRAGMA journal_mode = PERSIST");
-    }
+    this.takeLeftLock();
+    this.reach(() => this.undoHalf());
+    this.reach(() => this.database.exec("PRAGMA journal_mode = PERSIST"));
     this.together(() => {
       const version = this.row<{ user_version: number }>("PRAGMA user_version")?.user_version ?? 0;
       if (version > steps.length) throw new Error("it belongs to a newer version of Kestova, so update this one");
@@ -43,17 +43,55 @@ export class Store {
     });
   }
 
+  /** Whoever finds a lock waits for it, and takes it away if nobody holds it any more. */
+  private reach<Result>(work: () => Result): Result {
+    try {
+      return work();
+    } catch (error) {
+      const isLocked = error instanceof Error && error.message === "database is locked";
+      if (!isLocked || !this.takeLeftLock()) throw error;
+      this.undoHalf();
+      return work();
+    }
+  }
+
+  private takeLeftLock(): boolean {
+    const lock = statSync(this.lock, { throwIfNoEntry: false });
+    // The clock may have been set back since then.
+    const isLeft = lock !== undefined && Math.abs(Date.now() - lock.mtimeMs) > longestLock;
+    if (isLeft) rmSync(this.lock, { recursive: true, force: true });
+    return isLeft;
+  }
+
+  /**
+   * Takes back what a killed process has written of a transaction. SQLite does so whenever nobody else writes; but the
+   * library takes its own lock for somebody else's, so for this once it finds none.
+   */
+  private undoHalf(): void {
+    const { accessSync } = fs;
+    const seeNoLock: typeof accessSync = (path, mode) => {
+      if (path === this.lock) throw new Error("Nobody else writes");
+      accessSync(path, mode);
+    };
+    Object.assign(fs, { accessSync: seeNoLock });
+    try {
+      this.database.get("SELECT count(*) FROM sqlite_schema");
+    } finally {
+      Object.assign(fs, { accessSync });
+    }
+  }
+
   row<Row>(sql: string, ...values: Value[]): Row | undefined {
-    return (this.database.get(sql, values) as Row | null) ?? undefined;
+    return (this.reach(() => this.database.get(sql, values)) as Row | null) ?? undefined;
   }
 
   rows<Row>(sql: string, ...values: Value[]): Row[] {
-    return this.database.all(sql, values) as Row[];
+    return this.reach(() => this.database.all(sql, values)) as Row[];
   }
 
   /** How many rows it changed. */
   run(sql: string, ...values: Value[]): number {
-    return this.database.run(sql, values).changes;
+    return this.reach(() => this.database.run(sql, values)).changes;
   }
 
   insert(table: Table, row: object): void {
@@ -72,7 +110,7 @@ export class Store {
   /** All of it or nothing. */
   together<Result>(work: () => Result): Result {
     if (this.database.inTransaction) return work();
-    this.database.exec("BEGIN IMMEDIATE");
+    this.reach(() => this.database.exec("BEGIN IMMEDIATE"));
     try {
       const result = work();
       this.database.exec("COMMIT");
