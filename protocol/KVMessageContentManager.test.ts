@@ -14,7 +14,8 @@ test.each([
   ["no object", '["hello"]', undefined],
   ["nothing", "null", undefined],
   ["no text", '{"message":5}', undefined],
-  ["an object without a text", '{"type":"ClientChatMessage"}', ""],
+  ["an object without a text", '{"type":"ClientChatMessage"}', undefined],
+  ["nothing but blanks", '{"message":" "}', undefined],
 ])("%s holds %3$s", (_, content, text) => {
   expect(KVMessageContentManager.parseContent(content)).toBe(text);
 });

@@ -8,8 +8,8 @@ export const KVMessageContentManager = {
   parseContent(content: string): string | undefined {
     try {
       const parsed: unknown = JSON.parse(content);
-      const { message = "" } = isValueMap(parsed) ? parsed : { message: null };
-      return typeof message === "string" ? message : undefined;
+      const { message } = isValueMap(parsed) ? parsed : {};
+      return typeof message === "string" && message.trim() ? message : undefined;
     } catch {
       return undefined;
     }

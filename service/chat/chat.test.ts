@@ -28,6 +28,23 @@ test("a line reaches the others under its true sender, a private one only whom i
   expect([a, b, c].map(({ events }) => events.length)).toEqual([0, 2, 1]);
 });
 
+test("a line that is sent again is said once, also after its writer has lost his seat", async () => {
+  const { service, room, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  const send = (client: TestClient, uuid: string) =>
+    client.call("portix_chatto", "sendMessage", { ...line(room, undefined, uuid), uuid });
+  const first = await send(b, "one");
+  expect(await send(b, "one")).toEqual(first);
+  await b.cut();
+  await a.event("didChatRoomMemberLeave");
+  const { client } = await b.back(service.appOrigin);
+  expect(await send(client, "one")).toEqual(first);
+  // Another member's line may bear the same id.
+  for (const writer of [a, client]) expect(await send(writer, "two")).toMatchObject({ success: true });
+  await c.event("afterReceivingMessage", (data) => JSON.stringify(data).includes("two"));
+  await c.call("link", "ping");
+  expect(c.events.filter(({ name }) => name === "afterReceivingMessage")).toHaveLength(3);
+});
+
 test("a line or a name with a forbidden word reaches nobody, and its sender is told", async () => {
   const { room, a, b, c } = await meetingOfThree({ forbidden: ['s\u00e3o "x"'] });
   const refused = { success: false, code: 3640011 };

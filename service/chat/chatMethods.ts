@@ -13,6 +13,7 @@ import { joinRoom } from "./joinRoom";
 
 const largestContent = 8192;
 const longestNick = 64;
+const longestUuid = 64;
 
 /** For whoever has a seat in the room that the call names. */
 function inRoom(answer: (args: ValueMap, room: Room, member: Member, service: Service) => Value | undefined): Method {
@@ -83,11 +84,14 @@ export const chatMethods: Methods = {
 };
 
 /** A line goes to the whole room, or to the one whom its content names. Who sent it is what the connection says. */
-const sendLine = inRoom(({ chatContent }, room, sender, { isForbidden }) => {
+const sendLine = inRoom(({ uuid: given, chatContent }, room, sender, { isForbidden }) => {
+  const uuid = textOf(given) || randomUUID();
+  // Whoever lost the answer asks again. The others have read the line.
+  if (room.lastLines.get(sender.uid) === uuid) return uuid;
+  if (uuid.length > longestUuid) throw new Refusal(3600001);
   if (!isValueMap(chatContent) || Buffer.byteLength(JSON.stringify(chatContent)) > largestContent)
     throw new Refusal(3600001);
   if (isForbidden(KVMessageContentManager.parseContent(textOf(chatContent.content)) ?? "")) throw new Refusal(3640011);
-  const uuid = randomUUID();
   const target = { id: Number(room.number), type: "ChatRoom" };
   const message = {
     uuid,
@@ -104,6 +108,7 @@ const sendLine = inRoom(({ chatContent }, room, sender, { isForbidden }) => {
     methodName: "afterReceivingMessage",
     broadcastData: message,
   });
+  room.lastLines.set(sender.uid, uuid);
   return uuid;
 });
 

@@ -45,6 +45,8 @@ export class Room {
   readonly template: TemplateInfo;
   /** Those who lost their seat and may still come back, with the last event before they first came. */
   readonly missing = new Map<string, number>();
+  /** The id of the last chat line that each one has said. */
+  readonly lastLines = new Map<string, string>();
   share: { uid: string; kind: number } | undefined;
   /** The videos in the host's order. */
   layout: string[] = [];

@@ -11,8 +11,8 @@ function openDraft() {
   dataModel.addMember("8");
   const sent: string[][] = [];
   let answer = (_: boolean) => {};
-  const send = (text: string, receiver: string) => {
-    sent.push([text, receiver]);
+  const send = (text: string, receiver: string, uuid: string) => {
+    sent.push([text, receiver, uuid]);
     return new Promise<boolean>((resolve) => (answer = resolve));
   };
   const draft = new ChatDraft({ dataModel, imMessageBaseModel: { send } }, "8");
@@ -22,6 +22,7 @@ function openDraft() {
 test.each([
   ["nothing was typed since", "hello", true, ""],
   ["more was typed since", "hello, and $& more", true, ", and $& more"],
+  ["another text was begun since", "to say hello", true, "to say hello"],
   ["it was changed since", "hallo", true, "hallo"],
   ["it has not gone out", "hello, and more", false, "hello, and more"],
 ])("after a line of which %s", async (_, typed, hasGone, left) => {
@@ -48,6 +49,19 @@ test("what is being composed stays untouched until it is there", async () => {
   expect(draft.text).toBe("你");
 });
 
+test("what is sent again after a failure is the same line; the same words later are another one", async () => {
+  const { draft, sent, answer } = openDraft();
+  for (const hasGone of [false, true, true]) {
+    draft.type("hello");
+    const sending = draft.send();
+    answer(hasGone);
+    await sending;
+  }
+  const [first, again, later] = sent.map(([, , uuid]) => uuid);
+  expect(again).toBe(first);
+  expect(later).not.toBe(first);
+});
+
 test("a line goes to whom it was for at the tap; when he has left, the next one is for everybody", async () => {
   const { draft, dataModel, sent, answer } = openDraft();
   dataModel.members.setUserInfo("8", { nick: "Ben" });
@@ -56,7 +70,7 @@ test("a line goes to whom it was for at the tap; when he has left, the next one 
   dataModel.removeMember("8");
   answer(true);
   await sending;
-  expect(sent).toEqual([["hello", "8"]]);
+  expect(sent).toEqual([["hello", "8", expect.any(String)]]);
   expect(KVToast.current?.text).toBe("Ben Leave meeting");
   expect(draft.receiverUid).toBe("0");
   KVToast.loadingDismiss();

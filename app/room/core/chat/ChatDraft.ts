@@ -1,6 +1,7 @@
 import { action, makeObservable, observable } from "mobx";
 import { KVToast } from "../../../core/KVToast";
 import { getLocale } from "../../../core/texts/KVLocale";
+import { newId } from "../../../platform/newId";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import type { IMMessageBaseModel } from "./IMMessageBaseModel";
 import { everybody } from "./KVIMContentBean";
@@ -17,6 +18,8 @@ export class ChatDraft {
   isComposing = false;
   /** What has gone out and still stands in the text. */
   private sent = "";
+  /** What was sent last and seems not to have gone out. Perhaps only the answer is lost. */
+  private failed: { text: string; receiverUid: string; uuid: string } | undefined;
 
   constructor(
     private readonly room: Room,
@@ -44,8 +47,12 @@ export class ChatDraft {
 
   /** Sends what stands there now to whom is chosen now, whatever is typed or chosen meanwhile. */
   async send(): Promise<void> {
-    const { text, receiverUid, room } = this;
-    if (!(await room.imMessageBaseModel.send(text, receiverUid))) return;
+    const { text, receiverUid, room, failed } = this;
+    const isSentAnew = failed?.text === text && failed.receiverUid === receiverUid;
+    const uuid = isSentAnew ? failed.uuid : newId();
+    const hasGone = await room.imMessageBaseModel.send(text, receiverUid, uuid);
+    this.failed = hasGone ? undefined : { text, receiverUid, uuid };
+    if (!hasGone) return;
     this.takeAway(text);
     const { members } = room.dataModel;
     if (receiverUid === everybody || members.getUser(receiverUid)) return;
@@ -53,11 +60,11 @@ export class ChatDraft {
     if (this.receiverUid === receiverUid) this.choose(everybody);
   }
 
-  /** What was typed since the tap stays. */
+  /** What was typed since the tap stays, and so does a text that was begun anew. */
   private takeAway(sent: string): void {
     this.sent += sent;
     if (this.isComposing || !this.sent) return;
-    this.text = this.text.replace(this.sent, () => "");
+    if (this.text.startsWith(this.sent)) this.text = this.text.slice(this.sent.length);
     this.sent = "";
   }
 }

@@ -80,6 +80,7 @@ test("what is for the room or for the user is kept, and the log repeats nothing 
   await hear(packageContent("to me alone"), 7);
   await hear(packageContent("to somebody else"), 9);
   await hear("to all, but no JSON");
+  await hear("{}");
   await hear(packageContent("to all, but a plain text"), undefined, 0);
   expect(said(chat)).toEqual([
     ["8", "0", "to all"],
@@ -104,9 +105,9 @@ test("a line joins those that came before the answer, also when the chat has bee
   let answer = (_: ValueMap) => {};
   sent = new Promise((resolve) => (answer = resolve));
   const page = openPage();
-  const sending = chat.send("mine", "8");
+  const sending = chat.send("mine", "8", "1");
   await vi.waitFor(() => expect(host.calls.some(({ method }) => method === "sendMessage")).toBe(true));
-  expect(await chat.send("too early", "0")).toBe(false);
+  expect(await chat.send("too early", "0", "2")).toBe(false);
   page.remove();
   await hear(packageContent("before"));
   answer(done);
@@ -117,6 +118,20 @@ test("a line joins those that came before the answer, also when the chat has bee
   ]);
   const { args } = host.calls.find(({ method }) => method === "sendMessage") ?? {};
   expect(args).toMatchObject({ receiver: { type: "ChatRoom", id: 6 }, chatContent: { user: { type: "User", id: 8 } } });
+});
+
+test("a line whose answer is lost is sent again by itself, as the same one", async () => {
+  const { chat } = openRoom();
+  let answer = (_: ValueMap) => {};
+  sent = new Promise((resolve) => (answer = resolve));
+  const sending = chat.send("mine", "0", "1");
+  const sendings = () => host.calls.filter(({ method }) => method === "sendMessage");
+  await vi.waitFor(() => expect(sendings()).toHaveLength(1));
+  sent = done;
+  answer({ success: false, code: -1 });
+  expect(await sending).toBe(true);
+  expect(said(chat)).toEqual([["7", "0", "mine"]]);
+  expect(sendings().map(({ args }) => (args as ValueMap).uuid)).toEqual(["1", "1"]);
 });
 
 test.each([
@@ -134,7 +149,7 @@ test.each([
   if ("checked" in cause) checked = cause.checked;
   sent = cause.sent ?? done;
   const { chat } = openRoom();
-  expect(await chat.send(text, "0")).toBe(told === undefined);
+  expect(await chat.send(text, "0", "1")).toBe(told === undefined);
   expect(KVToast.current?.text).toBe(told);
   expect(said(chat)).toEqual(told === undefined ? [["7", "0", text]] : []);
   vi.restoreAllMocks();

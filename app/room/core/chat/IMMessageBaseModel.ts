@@ -113,9 +113,9 @@ export class IMMessageBaseModel implements ChatMessageListener {
 
   /**
    * Says something to everybody, or to one member alone. Answers whether it has gone out; if not, the user has been told
-   * why. Nothing is sent a second time by itself: the first may have been heard.
+   * why. It may have been heard all the same: with the same `uuid` it is not said twice.
    */
-  async send(text: string, receiverUid: string): Promise<boolean> {
+  async send(text: string, receiverUid: string, uuid: string): Promise<boolean> {
     if (this.isSending) return false;
     this.setSending(true);
     try {
@@ -123,7 +123,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
       const refusal =
         refusalBefore(text) ??
         (await KVIMUtil.isValidContent(text)) ??
-        (await KVIMUtil.sendTextMessage({ msg: text, receiverRoomId: roomId, receiverUid }));
+        (await KVIMUtil.sendTextMessage({ uuid, msg: text, receiverRoomId: roomId, receiverUid }));
       if (refusal !== undefined) {
         KVToast.show(refusal, { gravity: 2 });
         return false;

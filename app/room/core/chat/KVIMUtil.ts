@@ -11,6 +11,9 @@ import { everybody } from "./KVIMContentBean";
 const forbiddenWord = 3640011;
 const noAnswer = -1;
 
+/** While it waits for an answer, the line to the service may be away for half a minute. */
+const mostTries = 3;
+
 /** In milliseconds. */
 const timeStaysClear = 5 * 60_000;
 
@@ -21,6 +24,8 @@ export interface ShownTime {
 }
 
 interface TextMessage {
+  /** The service passes on only once what bears the same one. */
+  uuid: string;
   msg: string;
   receiverRoomId: string;
   receiverUid: string;
@@ -34,17 +39,23 @@ export const KVIMUtil = {
   },
 
   /** Sends a line to the whole room, or to one member alone. Answers why it has not gone out, if so. */
-  async sendTextMessage({ msg, receiverRoomId, receiverUid }: TextMessage): Promise<string | undefined> {
-    const answer = await PortixChatto.sendMessage({
-      receiver: { type: "ChatRoom", id: receiverRoomId },
-      chatContent: {
-        dataType: ContentType.Signal,
-        content: KVMessageContentManager.packageContent(msg),
-        ...(receiverUid !== everybody && { user: { type: "User", id: receiverUid } }),
-      },
-    });
-    KVLogger.logDebug(`sendMessage", "code：${answer.code}`, "KVIMUtil");
-    return answer.success ? undefined : refusalOf(answer.code || noAnswer, answer.message);
+  async sendTextMessage({ uuid, msg, receiverRoomId, receiverUid }: TextMessage): Promise<string | undefined> {
+    for (let tries = 1; ; tries += 1) {
+      const answer = await PortixChatto.sendMessage({
+        uuid,
+        receiver: { type: "ChatRoom", id: receiverRoomId },
+        chatContent: {
+          dataType: ContentType.Signal,
+          content: KVMessageContentManager.packageContent(msg),
+          ...(receiverUid !== everybody && { user: { type: "User", id: receiverUid } }),
+        },
+      });
+      KVLogger.logDebug(`sendMessage", "code：${answer.code}`, "KVIMUtil");
+      if (answer.success) return undefined;
+      const code = answer.code || noAnswer;
+      // The others may have read it already. Asking again waits until the service can be reached, for a while.
+      if (code !== noAnswer || tries === mostTries) return refusalOf(code, answer.message);
+    }
   },
 
   /** The time to show above a line: none soon after the last one, and the day only where it is another. */
