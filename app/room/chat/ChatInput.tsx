@@ -65,24 +65,26 @@ export const ChatInput = observer(function ChatInput({ receiver }: { receiver?: 
         showClearButton={false}
         className={styles.field}
       />
-      {!isIOS() && (
-        <KVBackgroundButton
-          leavesFocus
-          className={styles.send}
-          normalBgColor="var(--maintButtonColor)"
-          highlightBgColor="var(--maintButtonColor)"
-          normalTitleColor="#fff"
-          opacity={0.7}
-          onTap={send}
-        >
-          {getLocale("IM_Send")}
-        </KVBackgroundButton>
-      )}
-      {imMessageBaseModel.isSending && (
-        <div role="status" aria-label={getLocale("Loading")} className={styles.sending}>
-          <FadingCircle size={20} />
-        </div>
-      )}
+      <div className={styles.end}>
+        {!isIOS() && (
+          <KVBackgroundButton
+            leavesFocus
+            className={styles.send}
+            normalBgColor="var(--maintButtonColor)"
+            highlightBgColor="var(--maintButtonColor)"
+            normalTitleColor="#fff"
+            opacity={0.7}
+            onTap={send}
+          >
+            {getLocale("IM_Send")}
+          </KVBackgroundButton>
+        )}
+        {imMessageBaseModel.isSending && (
+          <div role="status" aria-label={getLocale("Loading")} className={styles.sending}>
+            <FadingCircle size={20} color="inherit" />
+          </div>
+        )}
+      </div>
     </div>
   );
 });

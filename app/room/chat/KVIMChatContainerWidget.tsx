@@ -16,6 +16,7 @@ import { ChatInput } from "./ChatInput";
 import styles from "./KVIMChatContainerWidget.module.css";
 import { KVIMChatSettingWidget } from "./KVIMChatSettingWidget";
 import { KVIMMessageItemWidget } from "./KVIMMessageItemWidget";
+import { KVTextItemWidget } from "./KVTextItemWidget";
 
 /** Opens the chat, for a line to everybody or to one member. It opens once, however often it is asked for. */
 export function openRoomChat(facts: Doors["roomChat"], context: PageStack): Page | undefined {
@@ -78,11 +79,7 @@ const ChatLines = observer(function ChatLines() {
       </KVChatRefreshList>
       {/* A list that told its changes would also read out what scrolls in. */}
       <div aria-live="polite" className={styles.spoken}>
-        {newest && newest.senderUid !== dataModel.self.userId && (
-          <p key={newest.index}>
-            {dataModel.members.profileOf(newest.senderUid).userName}: {newest.content}
-          </p>
-        )}
+        {newest && newest.senderUid !== dataModel.self.userId && <KVTextItemWidget key={newest.index} line={newest} />}
       </div>
     </>
   );

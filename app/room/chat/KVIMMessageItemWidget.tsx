@@ -26,9 +26,7 @@ export const KVIMMessageItemWidget = observer(function KVIMMessageItemWidget({ l
             </strong>
             {isPrivate && !isOwn && <span>{getLocale("IM_Chat_To_You")}</span>}
           </p>
-          <p className={styles.bubble}>
-            <bdi>{content}</bdi>
-          </p>
+          <bdi className={styles.bubble}>{content}</bdi>
         </div>
       </div>
     </>

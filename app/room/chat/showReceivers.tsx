@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import { OlvyDialog } from "../../components/dialogs/OlvyDialog";
 import { LongList } from "../../components/lists/long/LongList";
 import { usePushedPage } from "../../core/navigation/PageStackView";
@@ -51,13 +52,19 @@ interface ReceiversProps {
 
 const Receivers = observer(function Receivers({ uids, draft, dataModel }: ReceiversProps) {
   const page = usePushedPage();
+  /** How many pixels of the list are out of sight. */
+  const hidden = Math.max(0, uids.length - rowsInSight) * rowHeight;
+  const [isAtEnd, setIsAtEnd] = useState(hidden === 0);
   const choose = (uid: string) => {
     page.remove();
     draft.choose(uid);
   };
   return (
-    <div className={styles.receivers} style={{ height: Math.min(uids.length, rowsInSight) * rowHeight }}>
+    <div className={styles.receivers} style={{ height: uids.length * rowHeight - hidden }}>
       <LongList
+        className={isAtEnd ? "" : styles.goesOn}
+        // Browsers may stop a fraction of a pixel before the end.
+        onScroll={(offset) => setIsAtEnd(offset > hidden - 2)}
         rows={uids}
         keyOf={(uid) => uid}
         draw={(uid) => (
