@@ -34,12 +34,14 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   // Whoever is not expected lost his seat to the host.
   if (since === undefined) throw new ChatRefusal(3630017, removalText(room, connection.language));
   // Events are numbered anew after each start of the service.
-  const last = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  if (!room.events.reaches(last)) throw new Refusal(3600099);
+  const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
+  // Whoever missed more than is known takes his seat anew, as after a reload.
+  const canCatchUp = room.events.reaches(heard);
+  const last = canCatchUp ? heard : room.events.last;
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
   // A connection holds one seat, and only a new one comes back.
   if (isTaken || rooms.seatOf(connection)) throw new Refusal(3630002);
-  if (member) rooms.give({ room, member }, connection);
+  if (member && canCatchUp) rooms.give({ room, member }, connection);
   else joinRoom(caller, room.number, extra);
 
   const back = room.members.get(uid) as Member;

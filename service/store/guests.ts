@@ -54,6 +54,13 @@ export function forgetGuests(store: Store): void {
   });
 }
 
+/** All guests that one device has been. */
+export function guestsOn(store: Store, device: string): string[] {
+  return store
+    .rows<{ uid: string }>("SELECT uid FROM guests WHERE device = ? AND device <> ''", device)
+    .map(({ uid }) => uid);
+}
+
 /** The guest whom a token names, if it holds. */
 export function findGuest(store: Store, uid: string, token: string): { device: string; expires: number } | undefined {
   return store.row(

@@ -1,7 +1,7 @@
 import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import type { Ground } from "../../ground/Ground";
 import type { ResultCode } from "../../ground/results";
-import { hasOpenStay } from "../../store/attendance";
+import { guestsOn } from "../../store/guests";
 import { findMeeting, isKeptOut, type Meeting, MeetingStatus, statusWhenEmpty, templateOf } from "../../store/meetings";
 import type { Identity } from "../Connection";
 import type { Rooms } from "../Rooms";
@@ -29,8 +29,9 @@ export function entranceFor(
     return { refused: 3630017 };
   }
   if (uid === meeting.organiser || uid === meeting.host) return free;
-  // Who was inside when the service stopped is still expected.
-  if (hasOpenStay(store, number, uid)) return free;
+  // Whoever was cut off is still expected. A guest who has loaded his page anew has another uid.
+  const uids = guest ? [uid, ...guestsOn(store, device)] : [uid];
+  if (uids.some((one) => room?.missing.has(one) || room?.members.has(one))) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
     return { refused: 3630011 };
   }

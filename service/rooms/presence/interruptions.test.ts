@@ -1,10 +1,11 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { MeetingService as Meeting } from "../../../protocol/catalogue";
 import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { staysOf } from "../../store/attendance";
 import { findMeeting, MeetingStatus } from "../../store/meetings";
 import { meetingOfThree } from "../../testing/meetingOfThree";
 import type { TestClient } from "../../testing/TestClient";
+import { EventLog } from "../EventLog";
 
 const { TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 const names = ({ events }: TestClient) => events.map(({ name }) => name);
@@ -68,7 +69,7 @@ test("a host who ends the meeting while he is cut off ends it as soon as he is b
   await b.event("VmtgMtgmgrMeetingEnd");
 });
 
-test("who has lost his seat passes the entrance again, and hears of a share that ended meanwhile", async () => {
+test("who has lost his seat comes back into a locked meeting, and hears of a share that ended meanwhile", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1, emptyRoom: 0.1 } });
   await letShare(a, b, meetingid);
   await c.event("VmtgMtgmgrUpdateMeetingShareStatus");
@@ -76,8 +77,6 @@ test("who has lost his seat passes the entrance again, and hears of a share that
   await a.event("didChatRoomMemberLeave");
   await b.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, { meetingid, operType: 1, MemberFStatus: 4 });
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
-  expect((await c.back(service.appOrigin)).answer).toMatchObject({ success: false, code: 10005 });
-  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 1 });
   const { client, answer } = await c.back(service.appOrigin);
   expect(answer).toMatchObject({ success: true });
   expect(await client.event("VmtgMtgmgrUpdateMeetingShareStatus")).toMatchObject({ operType: 1 });
@@ -85,6 +84,29 @@ test("who has lost his seat passes the entrance again, and hears of a share that
   for (const one of [a, b, client]) await one.cut();
   await expect.poll(() => findMeeting(service.store, meetingid)?.status).toBe(MeetingStatus.waiting);
   expect((await client.back(service.appOrigin)).answer).toMatchObject({ code: 3630012 });
+});
+
+test("a guest who loads his page anew comes back into a full and locked meeting", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({}, { maxmember: 3 });
+  await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  await c.close();
+  expect(await (await service.guest("another device")).join(meetingid)).toBe(10005);
+  expect(await (await service.guest(c.device)).join(meetingid)).toBe(0);
+  await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  expect(await b.join(meetingid)).toBe(10005);
+});
+
+test("who missed more than the room still knows takes his seat anew", async () => {
+  const { service, room, a, b } = await meetingOfThree();
+  await letShare(a, b, room);
+  await b.cut();
+  await say(a, room, "forgotten");
+  vi.spyOn(EventLog.prototype, "reaches").mockReturnValueOnce(false);
+  const { client, answer } = await b.back(service.appOrigin);
+  expect(answer).toMatchObject({ success: true, media: null });
+  await say(a, room, "after");
+  await client.event("afterReceivingMessage");
+  expect(names(client)).toEqual(["VmtgMtgmgrUpdateMeetingShareStatus", "afterReceivingMessage"]);
 });
 
 test("the right to draw outlives an absence and a restart, but no removal", async () => {
@@ -163,7 +185,7 @@ test("after a restart all return to their locked meeting, where the old share is
     expect(answer).toMatchObject({ success: true });
     expect(await back.event("VmtgMtgmgrUpdateMeetingShareStatus")).toMatchObject({ uid: b.uid, operType: 1 });
   }
-  const stranger = await service.guest();
+  const stranger = await service.guest("another device");
   expect(await stranger.join(meetingid)).toBe(10005);
   const over = [expect.objectContaining({ left: expect.any(Number) })];
   await expect.poll(() => staysOf(service.store, meetingid, c.uid)).toEqual(over);
