@@ -11,6 +11,7 @@ import { Timers } from "./ground/Timers";
 import { serveAppOrigin } from "./http/serveApp";
 import { markAsRunning, refuseSecondService } from "./onlyService";
 import { readForbiddenWords } from "./people/forbiddenWords";
+import { movePictures } from "./people/movePictures";
 import { Codes } from "./proofs/Codes";
 import { Limit } from "./proofs/Limit";
 import { Tickets } from "./proofs/Tickets";
@@ -85,6 +86,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   site.server.on("request", serveSite(service));
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
 
+  movePictures(store, app.origin);
   restoreRooms(service.rooms, service);
   const forgetOld = () => {
     runAlone(log, () => forgetGuests(store));

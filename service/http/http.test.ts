@@ -81,7 +81,7 @@ test("the update text has a part for each language", async () => {
   expect(answer).toMatchObject({ isForce: false, desc: "lang[zh]\n新闻\nlang[en]\nNews" });
 });
 
-test("a picture is taken once, under the name that its token allows", async () => {
+test("a picture is taken once, under the name that its token allows, and moves with the service", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const tokenFor = (filename: string) => a.ask(UserGroup.vmtgCreateBlobixToken, { bucket: "kestova", filename });
@@ -102,6 +102,15 @@ test("a picture is taken once, under the name that its token allows", async () =
   expect(picture.headers.get("Content-Type")).toBe("image/png");
   expect(Buffer.from(await picture.arrayBuffer())).toEqual(png);
   expect((await ask(service, "/kestova/b.png")).status).toBe(404);
+
+  await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick: "Ann", images: address });
+  const { uinfo } = await a.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+  expect(uinfo?.images).toBe(address);
+  // At another port.
+  await service.restart();
+  const { client } = await a.back(service.appOrigin);
+  const moved = await client.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+  expect(moved.uinfo?.images).toBe(`${service.appOrigin}/kestova/a.png`);
 });
 
 test("a guest gets a new token for a good one only, and none on a barred device", async () => {
