@@ -5,6 +5,7 @@ import type { Ground } from "../ground/Ground";
 import { runAlone } from "../ground/log";
 import { endStay } from "../store/attendance";
 import { changeMeeting, type Meeting, type TemplateInfo, templateOf } from "../store/meetings";
+import { BoardFile } from "./BoardFile";
 import type { Connection } from "./Connection";
 import { type Audience, EventLog, type Hearing, isFor } from "./EventLog";
 import type { Whiteboard } from "./Whiteboard";
@@ -51,6 +52,7 @@ export class Room {
   /** The videos in the host's order. */
   layout: string[] = [];
   whiteboard: Whiteboard | undefined;
+  readonly boardFile: BoardFile;
   /** The app's own name for push groups; pushes repeat it. */
   groupType = 0;
 
@@ -59,6 +61,7 @@ export class Room {
     readonly meeting: Meeting,
   ) {
     this.template = templateOf(meeting);
+    this.boardFile = new BoardFile(ground.settings.dataFolder, meeting.number);
   }
 
   get number(): string {

@@ -1,5 +1,4 @@
 import type { Ground } from "../ground/Ground";
-import { isAttended } from "../store/attendance";
 import { closeMeeting, type Meeting, MeetingStatus, statusWhenEmpty } from "../store/meetings";
 import type { Connection } from "./Connection";
 import { type Member, Room } from "./Room";
@@ -27,8 +26,6 @@ export class Rooms {
     if (standing) return standing;
     const room = new Room(this.ground, meeting);
     this.open.set(meeting.number, room);
-    // The last share before a restart is over. Whoever comes back hears of it: he may have been away when it ended.
-    if (meeting.sharer !== "0") room.pushShareEnd(meeting.sharer);
     room.save({ status: MeetingStatus.running });
     this.closeIfEmpty(room);
     return room;
@@ -53,8 +50,7 @@ export class Rooms {
   give(seat: Seat, connection: Connection): void {
     this.takeBack(seat.member);
     seat.member.patience?.();
-    this.closing.get(seat.room)?.();
-    this.closing.delete(seat.room);
+    this.keepOpen(seat.room);
     seat.member.connection = connection;
     this.seats.set(connection, seat);
   }
@@ -77,7 +73,7 @@ export class Rooms {
   }
 
   private isLeft({ number }: Meeting): boolean {
-    return this.open.get(number)?.members.size === 0 && !isAttended(this.ground.store, number);
+    return this.open.get(number)?.members.size === 0;
   }
 
   closeIfEmpty(room: Room): void {
@@ -87,10 +83,16 @@ export class Rooms {
     this.closing.set(room, timers.after(settings.times.emptyRoom, close));
   }
 
-  close(room: Room, why: "left" | "endedByHost" = "left"): void {
+  /** Somebody has a seat there. */
+  keepOpen(room: Room): void {
     this.closing.get(room)?.();
     this.closing.delete(room);
+  }
+
+  close(room: Room, why: "left" | "endedByHost" = "left"): void {
+    this.keepOpen(room);
     this.open.delete(room.number);
+    room.boardFile.remove();
     closeMeeting(this.ground.store, room.meeting, why);
   }
 }

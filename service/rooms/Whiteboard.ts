@@ -1,7 +1,10 @@
-import type { MessageShape } from "@bufbuild/protobuf";
-import type { NotifySchema } from "../../protocol/generated/whiteboard_pb";
-
-type Notify = MessageShape<typeof NotifySchema>;
+import { isMessage, type Message } from "@bufbuild/protobuf";
+import {
+  WhiteBoardAddPageNotifySchema,
+  WhiteBoardGoPageNotifySchema,
+  WhiteBoardPaintNotifySchema,
+} from "../../protocol/generated/broadcast_pb";
+import type { Notify } from "../../protocol/generated/whiteboard_pb";
 
 /** What one answer of a catch-up carries at most. */
 const mostNotifies = 200;
@@ -9,25 +12,35 @@ const largestAnswer = 500_000;
 
 /** The running session of a room's whiteboard. */
 export class Whiteboard {
-  /** When it began, in milliseconds: clients store their drawings under it, so no two sessions share one. */
-  readonly id: string;
   readonly pages = new Set<bigint>();
   activePage = 1n;
-  /** Whose drawing is which, for those who take theirs back. */
-  readonly paints = new Set<string>();
   size = 0;
   /** Numbered from 1 without a gap. */
   readonly notifies: Notify[] = [];
+  /** Whose drawing is which, for those who take theirs back. */
+  private readonly paints = new Set<string>();
 
   constructor(
     readonly creator: string,
-    former?: Whiteboard,
-  ) {
-    this.id = String(Math.max(Date.now(), Number(former?.id ?? 0) + 1));
-  }
+    /** No two sessions share one: clients store their drawings under it. */
+    readonly id: string,
+  ) {}
 
   get sequence(): bigint {
     return BigInt(this.notifies.length);
+  }
+
+  /** All that a session is follows from its notifies. */
+  add(notify: Notify, told: Message): void {
+    this.notifies.push(notify);
+    this.size += notify.notifyData.length;
+    if (isMessage(told, WhiteBoardAddPageNotifySchema)) this.pages.add(told.pageId);
+    if (isMessage(told, WhiteBoardGoPageNotifySchema)) this.activePage = told.pageId;
+    if (isMessage(told, WhiteBoardPaintNotifySchema)) this.paints.add(paintName(told.uid, told.pageId, told.paintId));
+  }
+
+  hasPaint(uid: string, pageId: bigint, paintId: bigint): boolean {
+    return this.paints.has(paintName(uid, pageId, paintId));
   }
 
   /** What happened from one number to another, both included, as far as one answer carries it. -1 is the newest. */
@@ -41,4 +54,8 @@ export class Whiteboard {
     });
     return { notifyList: tooMany < 0 ? wanted : wanted.slice(0, tooMany), lastSequence };
   }
+}
+
+function paintName(uid: string, pageId: bigint, paintId: bigint): string {
+  return `${uid} ${pageId} ${paintId}`;
 }

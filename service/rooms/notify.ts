@@ -1,21 +1,47 @@
-import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
-import { WhiteBoardEndSessionNotifySchema } from "../../protocol/generated/broadcast_pb";
+import {
+  create,
+  type DescMessage,
+  fromBinary,
+  isMessage,
+  type Message,
+  type MessageInitShape,
+  toBinary,
+} from "@bufbuild/protobuf";
+import {
+  file_broadcast,
+  WhiteBoardCreateSessionNotifySchema,
+  WhiteBoardEndSessionNotifySchema,
+} from "../../protocol/generated/broadcast_pb";
 import { NotifySchema } from "../../protocol/generated/whiteboard_pb";
 import type { Room } from "./Room";
-import type { Whiteboard } from "./Whiteboard";
+import { Whiteboard } from "./Whiteboard";
 
 /** Gives an action of the whiteboard its number, keeps it for those who come later, and tells everybody. */
-export function notify<Message extends DescMessage>(
+export function notify<Told extends DescMessage>(
   room: Room,
   board: Whiteboard,
-  message: Message,
-  fields: MessageInitShape<Message>,
+  message: Told,
+  fields: MessageInitShape<Told>,
 ): void {
   const sequence = BigInt(board.notifies.length + 1);
   const common = { roomId: room.number, sessionId: board.id, sequence };
-  const notifyData = toBinary(message, create(message, { ...fields, ...common } as MessageInitShape<Message>));
-  board.notifies.push(create(NotifySchema, { sequence, notifyName: message.name, notifyData }));
+  const told: Message = create(message, { ...fields, ...common } as MessageInitShape<Told>);
+  const notifyData = toBinary<DescMessage>(message, told);
+  const kept = create(NotifySchema, { sequence, notifyName: message.name, notifyData });
+  // First of all: no app sends again what has been acknowledged.
+  if (room.whiteboard === board) room.boardFile.add(kept);
+  board.add(kept, told);
   room.pushBytes("kestova_whiteboard", message.name, notifyData);
+}
+
+/** Begins a session. One that runs already is over with it. */
+export function beginWhiteboard(room: Room, uid: string, msgSec: bigint): Whiteboard {
+  const former = Number(room.whiteboard?.id ?? 0);
+  const board = new Whiteboard(uid, String(Math.max(Date.now(), former + 1)));
+  room.boardFile.begin();
+  room.whiteboard = board;
+  notify(room, board, WhiteBoardCreateSessionNotifySchema, { uid, msgSec });
+  return board;
 }
 
 /** Ends the session for everybody. Without a running one nothing happens. */
@@ -23,5 +49,17 @@ export function endWhiteboard(room: Room, msgSec = BigInt(Date.now())): void {
   const board = room.whiteboard;
   if (!board) return;
   room.whiteboard = undefined;
+  room.boardFile.remove();
   notify(room, board, WhiteBoardEndSessionNotifySchema, { uid: board.creator, msgSec });
+}
+
+/** After a restart of the service the session that ran goes on. */
+export function restoreWhiteboard(room: Room): void {
+  for (const kept of room.boardFile.read()) {
+    const schema = file_broadcast.messages.find(({ name }) => name === kept.notifyName) as DescMessage;
+    const told = fromBinary(schema, kept.notifyData);
+    if (isMessage(told, WhiteBoardCreateSessionNotifySchema))
+      room.whiteboard = new Whiteboard(told.uid, told.sessionId);
+    room.whiteboard?.add(kept, told);
+  }
 }

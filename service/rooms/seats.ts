@@ -26,15 +26,33 @@ export function takeSeat(
 }
 
 function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Identity, deviceType: string): Member {
-  const { uid, guest, device } = identity;
+  const { uid } = identity;
   const { organiser } = room.meeting;
   if (!room.host && uid === organiser) room.save({ host: organiser });
+  const joined = Date.now();
+  // First of all: on a full disk nobody must sit there whom the others do not see.
+  beginStay(room.ground.store, room.number, uid, joined);
+  const member = addMember(room, { ...identity, deviceType, joined });
+  room.missing.delete(uid);
+  rooms.give({ room, member }, connection);
+
+  const others = { except: uid };
+  room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
+  tellInfo(room, member);
+  return member;
+}
+
+/** Puts somebody on the list, with the rights that he has from the start. */
+export function addMember(
+  room: Room,
+  { uid, guest, device, deviceType, joined }: Pick<Member, "uid" | "guest" | "device" | "deviceType" | "joined">,
+): Member {
   const member: Member = {
-    deviceType,
     uid,
     guest,
     device,
-    joined: Date.now(),
+    deviceType,
+    joined,
     connection: undefined,
     patience: undefined,
     info: profileInfo(room, uid),
@@ -44,15 +62,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
     hears: { chat: room.events.last },
   };
   giveWord(room, member, uid === room.meeting.host ? hostWord : wordAtEntry(room, uid));
-  // Before he sits there: on a full disk nobody may have a seat that the others do not see.
-  beginStay(room.ground.store, room.number, uid, member.joined);
   room.members.set(uid, member);
-  room.missing.delete(uid);
-  rooms.give({ room, member }, connection);
-
-  const others = { except: uid };
-  room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
-  tellInfo(room, member);
   return member;
 }
 

@@ -8,7 +8,7 @@ export interface Stay {
   left: number | null;
 }
 
-/** A stay that a restart of the service has interrupted goes on. */
+/** A stay whose end could not be written goes on. */
 export function beginStay(store: Store, meeting: string, uid: string, at: number): void {
   if (hasOpenStay(store, meeting, uid)) return;
   store.run("INSERT INTO attendance (meeting, uid, joined) VALUES (?, ?, ?)", meeting, uid, at);
@@ -27,11 +27,6 @@ export function hasOpenStay(store: Store, meeting: string, uid: string): boolean
   return (
     store.row("SELECT id FROM attendance WHERE meeting = ? AND uid = ? AND left IS NULL", meeting, uid) !== undefined
   );
-}
-
-/** Whether anybody is inside, or is still expected after a restart. */
-export function isAttended(store: Store, meeting: string): boolean {
-  return firstArrival(store, meeting) !== undefined;
 }
 
 /** When the first of those came who are inside. */

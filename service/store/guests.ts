@@ -61,6 +61,11 @@ export function guestsOn(store: Store, device: string): string[] {
     .map(({ uid }) => uid);
 }
 
+/** Nothing if there is no guest with this uid. */
+export function deviceOfGuest(store: Store, uid: string): string | undefined {
+  return store.row<{ device: string }>("SELECT device FROM guests WHERE uid = ?", uid)?.device;
+}
+
 /** The guest whom a token names, if it holds. */
 export function findGuest(store: Store, uid: string, token: string): { device: string; expires: number } | undefined {
   return store.row(

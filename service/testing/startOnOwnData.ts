@@ -5,8 +5,8 @@ import type { RunningService } from "../startService";
 
 export interface ServiceOnOwnData extends RunningService {
   readonly dataFolder: string;
-  /** Stops it and starts it again on what it had stored. */
-  restart(): Promise<void>;
+  /** Stops it and starts it again on what it had stored. `meanwhile` may change that. */
+  restart(meanwhile?: () => void): Promise<void>;
 }
 
 /** A service for tests. Its data folder goes when it stops. `start` is told where the service was before a restart. */
@@ -26,9 +26,10 @@ export async function startOnOwnData(
     get store() {
       return running.store;
     },
-    async restart() {
+    async restart(meanwhile) {
       const { appOrigin, siteOrigin } = running;
       await running.stop();
+      meanwhile?.();
       running = await start(dataFolder, { appOrigin, siteOrigin });
     },
     async stop() {

@@ -1,3 +1,5 @@
+import { appendFileSync, readdirSync } from "node:fs";
+import { join } from "node:path";
 import { expect, test } from "vitest";
 import { WhiteBoardService as Board, MeetingService } from "../../protocol/catalogue";
 import { meetingOfThree } from "../testing/meetingOfThree";
@@ -44,6 +46,33 @@ test("who was cut off while others drew holds every step exactly once, in order"
   const now = { sessionId: board.sessionId, sequence: 11n };
   expect(await client.ask(Board.vmtgWhiteBoardHeartbeat, board)).toMatchObject({ ...now, pageId: 2n });
   expect(await client.ask(Board.vmtgWhiteBoardGetSession, board)).toMatchObject({ ...now, actviePageId: 2n });
+});
+
+test("a board goes on after the service was killed, with all that was drawn, but for the half of a last step", async () => {
+  const { service, a, b, c, room: meetingid, board } = await openBoard();
+  const right = { meetingid, member: b.uid, MemberFAuthority: 16 };
+  await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
+  await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) });
+  await b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(2) });
+  await a.ask(Board.vmtgWhiteBoardGoPage, { ...board, pageId: 3n });
+  await c.event("WhiteBoardGoPageNotify");
+  const whole = { ...board, beginSeq: 1n, endSeq: -1n };
+  const { notifyList } = await c.ask(Board.vmtgWhiteBoardGetIntervalNotify, whole);
+  // Nothing is written when it stops, so this is what a kill leaves.
+  await service.restart(() => appendFileSync(join(service.dataFolder, "whiteboards", meetingid), "\x7fhalf"));
+
+  const { client: viewer } = await c.back(service.appOrigin);
+  const { memberStatus } = await viewer.ask(MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+  expect(memberStatus).toMatchObject([{ member: a.uid, MemberFStatus: 16 }, { member: b.uid }, { member: c.uid }]);
+  expect(await viewer.ask(Board.vmtgWhiteBoardGetIntervalNotify, whole)).toMatchObject({ notifyList });
+  expect(await viewer.ask(Board.vmtgWhiteBoardGetSession, board)).toMatchObject({ actviePageId: 3n, sequence: 9n });
+  const { client: painter } = await b.back(service.appOrigin);
+  const undo = { ...board, pageId: 1n, paintId: 2n };
+  expect(await painter.ask(Board.vmtgWhiteBoardUndoPaint, undo)).toMatchObject({ rescode: 0 });
+  await viewer.event("WhiteBoardUndoPaintNotify", ({ sequence }) => sequence === 10n);
+  const { client: owner } = await a.back(service.appOrigin);
+  expect(await owner.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
+  expect(readdirSync(join(service.dataFolder, "whiteboards"))).toEqual([]);
 });
 
 test("a board waits longer for its owner than others keep their seats", async () => {

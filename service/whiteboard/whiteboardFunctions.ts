@@ -1,7 +1,6 @@
 import { WhiteBoardService } from "../../protocol/catalogue";
 import {
   WhiteBoardAddPageNotifySchema,
-  WhiteBoardCreateSessionNotifySchema,
   WhiteBoardGoPageNotifySchema,
   WhiteBoardPaintNotifySchema,
   WhiteBoardUndoPaintNotifySchema,
@@ -9,9 +8,9 @@ import {
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { type Answered, forMembers, forSignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
-import { endWhiteboard, notify } from "../rooms/notify";
+import { beginWhiteboard, endWhiteboard, notify } from "../rooms/notify";
 import type { Member, Room } from "../rooms/Room";
-import { Whiteboard } from "../rooms/Whiteboard";
+import type { Whiteboard } from "../rooms/Whiteboard";
 
 /** Seconds. */
 const heartbeatInterval = 10n;
@@ -39,9 +38,7 @@ const createSession = forMembers(WhiteBoardService.vmtgWhiteBoardCreateSession, 
   const former = room.whiteboard;
   if (former && former.creator !== uid) throw new Refusal(3660010);
   if (room.share?.uid !== uid || room.share.kind !== MemberStatusFlag.MFWhiteboard) throw new Refusal(3660001);
-  const board = new Whiteboard(uid, former);
-  room.whiteboard = board;
-  notify(room, board, WhiteBoardCreateSessionNotifySchema, { uid, msgSec });
+  const board = beginWhiteboard(room, uid, msgSec);
   return { sessionId: board.id, compereHeartBeatInterval: heartbeatInterval };
 });
 
@@ -51,7 +48,6 @@ const addPage = forMembers(WhiteBoardService.vmtgWhiteBoardAddPage, (request, { 
   if (board.creator !== uid) throw new Refusal(3660001);
   if (pageId < 1n || pageId > lastPage) throw new Refusal(3660022);
   if (board.pages.has(pageId)) throw new Refusal(3660030);
-  board.pages.add(pageId);
   notify(room, board, WhiteBoardAddPageNotifySchema, { uid, msgSec, pageId, pageDesc });
   return {};
 });
@@ -78,12 +74,9 @@ const goPage = forMembers(WhiteBoardService.vmtgWhiteBoardGoPage, (request, { ro
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
   checkPage(board, pageId);
-  board.activePage = pageId;
   notify(room, board, WhiteBoardGoPageNotifySchema, { uid, msgSec, pageId });
   return {};
 });
-
-const paintName = (uid: string, pageId: bigint, paintId: bigint) => `${uid} ${pageId} ${paintId}`;
 
 const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room, member, uid }) => {
   const { sessionId, pageId, msgSec, data } = request;
@@ -92,10 +85,8 @@ const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room
   checkPage(board, pageId);
   if (!data) throw new Refusal(3600001);
   const { paintId, paintStream, timeStamp } = data;
-  const size = board.size + paintStream.length;
-  if (paintStream.length > largestPaint || size > largestSession) throw new Refusal(3660023);
-  board.size = size;
-  board.paints.add(paintName(uid, pageId, paintId));
+  const { length } = paintStream;
+  if (length > largestPaint || board.size + length > largestSession) throw new Refusal(3660023);
   notify(room, board, WhiteBoardPaintNotifySchema, { uid, msgSec, pageId, paintId, paintStream, timeStamp });
   return { sessionId, pageId };
 });
@@ -104,7 +95,7 @@ const undoPaint = forMembers(WhiteBoardService.vmtgWhiteBoardUndoPaint, (request
   const { sessionId, pageId, msgSec, paintId } = request;
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
-  if (!board.paints.has(paintName(uid, pageId, paintId))) throw new Refusal(3660032);
+  if (!board.hasPaint(uid, pageId, paintId)) throw new Refusal(3660032);
   notify(room, board, WhiteBoardUndoPaintNotifySchema, { uid, msgSec, pageId, paintId });
   return { sessionId, pageId };
 });

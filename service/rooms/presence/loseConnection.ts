@@ -9,19 +9,24 @@ import { endStreamsOf } from "../streams";
 const pageClosed = 1001;
 
 /** The seat waits for its owner, for a while. */
-export function loseConnection(rooms: Rooms, { settings, timers }: Ground, connection: Connection, code: number): void {
+export function loseConnection(rooms: Rooms, ground: Ground, connection: Connection, code: number): void {
   const seat = rooms.seatOf(connection);
   if (!seat) return;
   const { room, member } = seat;
+  const { seatAfterClose, seatAfterLoss } = ground.settings.times;
   rooms.takeBack(member);
   if (code === pageClosed) {
     endShareOf(room, member.uid);
     endStreamsOf(room, member, "quit");
   }
-  const { seatAfterClose, seatAfterLoss, boardAfterLoss } = settings.times;
-  const afterLoss = room.whiteboard?.creator === member.uid ? boardAfterLoss : seatAfterLoss;
-  const patience = code === pageClosed ? seatAfterClose : afterLoss;
-  member.patience = timers.after(patience, () => giveUp(rooms, seat));
+  holdSeat(rooms, ground, seat, code === pageClosed ? seatAfterClose : seatAfterLoss);
+}
+
+/** Gives somebody so many seconds to come back. While his whiteboard runs he gets more. */
+export function holdSeat(rooms: Rooms, { settings, timers }: Ground, seat: Seat, seconds: number): void {
+  const { room, member } = seat;
+  const hasBoard = room.whiteboard?.creator === member.uid;
+  member.patience = timers.after(hasBoard ? settings.times.boardAfterLoss : seconds, () => giveUp(rooms, seat));
 }
 
 function giveUp(rooms: Rooms, seat: Seat): void {

@@ -1,16 +1,37 @@
+import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import type { Ground } from "../../ground/Ground";
+import { runAlone } from "../../ground/log";
 import { endStay, openStays } from "../../store/attendance";
+import { deviceOfGuest } from "../../store/guests";
 import { runningMeetings } from "../../store/meetings";
+import { restoreWhiteboard } from "../notify";
+import type { Room } from "../Room";
 import type { Rooms } from "../Rooms";
+import { addMember } from "../seats";
+import { holdSeat } from "./loseConnection";
 
-/** After a restart the rooms stand again, and wait for those who were inside. */
-export function restoreRooms(rooms: Rooms, { store, timers, settings }: Ground): void {
-  const started = Date.now();
-  for (const meeting of runningMeetings(store)) rooms.openFor(meeting);
-  for (const { meeting, uid } of openStays(store)) rooms.find(meeting)?.missing.set(uid, 0);
-  timers.after(settings.times.returnAfterRestart, () => {
-    for (const { meeting, uid } of openStays(store)) {
-      if (!rooms.find(meeting)?.members.has(uid)) endStay(store, meeting, uid, started);
+/** After a restart the rooms stand again, and everybody who was inside counts as cut off. */
+export function restoreRooms(rooms: Rooms, ground: Ground): void {
+  const { store, settings, log } = ground;
+  const restored = runningMeetings(store).map((meeting) => rooms.openFor(meeting));
+  for (const room of restored) runAlone(log, () => restoreWhiteboard(room));
+  for (const { meeting, uid, joined } of openStays(store)) {
+    const room = rooms.find(meeting);
+    if (!room) {
+      endStay(store, meeting, uid, Date.now());
+      continue;
     }
-  });
+    const device = deviceOfGuest(store, uid);
+    const member = addMember(room, { uid, guest: device !== undefined, device: device ?? "", deviceType: "", joined });
+    rooms.keepOpen(room);
+    holdSeat(rooms, ground, { room, member }, settings.times.returnAfterRestart);
+  }
+  for (const room of restored) restoreShare(room);
+}
+
+/** A whiteboard goes on. A screen does not: whoever comes back hears of it, as he may have been away when it ended. */
+function restoreShare(room: Room): void {
+  const { whiteboard, meeting } = room;
+  if (whiteboard) room.share = { uid: whiteboard.creator, kind: MemberStatusFlag.MFWhiteboard };
+  else if (meeting.sharer !== "0") room.pushShareEnd(meeting.sharer);
 }
