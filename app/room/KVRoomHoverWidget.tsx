@@ -15,8 +15,10 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
   const room = useRoomController();
   const ground = useRef<HTMLButtonElement>(null);
   const { isHoverShowing } = room.dataModel;
-  if (!room.livingMode.needHover) return children;
-  const isOverPage = room.livingMode.kind === "presentation";
+  const { kind } = room.livingMode;
+  const isOverPage = kind === "presentation" || kind === "whiteboard";
+  // A whiteboard without bars takes the taps, and has its own button for them.
+  const hasOwnButton = kind === "whiteboard" && !isHoverShowing;
 
   const toggleBars = ({ target, clientX, clientY, detail }: MouseEvent) => {
     // A thumb that has missed a button of the bars means nothing else. The keyboard has no place.
@@ -31,13 +33,15 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
     <>
       {/* biome-ignore lint/a11y: whoever moves by keyboard has the button */}
       <div className={styles.view} onClick={toggleBars}>
-        <button
-          ref={ground}
-          type="button"
-          className={styles.ground}
-          aria-label={getLocale("Control_bars")}
-          aria-expanded={isHoverShowing}
-        />
+        {!hasOwnButton && (
+          <button
+            ref={ground}
+            type="button"
+            className={styles.ground}
+            aria-label={getLocale("Control_bars")}
+            aria-expanded={isHoverShowing}
+          />
+        )}
         {children}
       </div>
       <KVFade isShown={isHoverShowing} className={`${styles.bars} ${isOverPage ? styles.overPage : ""}`}>

@@ -56,7 +56,13 @@ const whiteboard = {
     GlobalStatic.context.push({
       exitTime: 0,
       draw: () => (
-        <WhiteBoardWidget board={board} onFinished={() => board.end()} onCloseMeeting={() => board.leave()} />
+        <WhiteBoardWidget
+          board={board}
+          isUnderBars={false}
+          onBars={() => {}}
+          onFinished={() => board.end()}
+          onCloseMeeting={() => board.leave()}
+        />
       ),
     });
     return stands;

@@ -60,7 +60,7 @@ export class RoomController {
     this.media = new RoomMedia(this.dataModel, this.sharing);
     this.media.register();
     this.livingMode = new LivingModeMixin();
-    this.dataModel.change({ isHoverShowing: this.livingMode.needHover });
+    this.dataModel.change({ isHoverShowing: true });
     makeObservable(this, { livingMode: observableRef, switchMode: action }, { name: "RoomController" });
 
     UserModel.userModelStore.currentRoomController = this.exit;

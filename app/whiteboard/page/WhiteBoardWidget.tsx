@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type ComponentType, useEffect, useState } from "react";
 import { KVStatusButton } from "../../components/buttons/KVStatusButton";
 import { FadingCircle } from "../../components/motion/FadingCircle";
+import { useInert } from "../../components/motion/useInert";
 import { getLocale } from "../../core/texts/KVLocale";
 import { WBLogger } from "../board/WBLogger";
 import { WBUtil } from "../board/WBUtil";
@@ -11,6 +12,10 @@ import styles from "./WhiteBoardWidget.module.css";
 
 interface WhiteBoardProps {
   board: RoomWhiteboard;
+  /** The room's bars lie over the board. Meanwhile it takes no touches and hides its own controls. */
+  isUnderBars: boolean;
+  /** The button that calls them up. */
+  onBars: () => void;
   /** The button that stops the share. Whoever only looks on has it too. */
   onFinished: () => void;
   /** The button that leaves the meeting. */
@@ -19,20 +24,32 @@ interface WhiteBoardProps {
 
 /** The whiteboard over the whole room: the drawing area in the middle, and on it whatever works there. */
 export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteBoardProps) {
-  const { board, onFinished, onCloseMeeting } = props;
+  const { board, isUnderBars, onBars, onFinished, onCloseMeeting } = props;
   const Insides = useInsides();
   const { session } = board;
   const { paintLeftMargin: left, paintTopMargin: top, area } = WBUtil;
   const isReady = Insides && session?.hasHistory;
   return (
     <div className={styles.board}>
-      <div className={styles.area} style={{ left, top, ...area }}>
+      {/* biome-ignore lint/a11y: it only keeps the board's taps from the room, which hears of those beside it */}
+      <div
+        {...useInert<HTMLDivElement>(isUnderBars)}
+        className={styles.area}
+        style={{ left, top, ...area }}
+        onClick={(event) => event.stopPropagation()}
+      >
         {Insides && session && <Insides key={session.sessionId} board={board} session={session} />}
         {!isReady && (
           <div role="status" aria-label={getLocale("Loading")} className={styles.loading}>
             <FadingCircle size={36} color="var(--white_80)" />
           </div>
         )}
+        <KVStatusButton
+          className={styles.bars}
+          picture="livingRoom/ic_more"
+          label={getLocale("Control_bars")}
+          onTap={onBars}
+        />
         {Insides && <KVStatusButton className={styles.stop} title={getLocale("Wb_stop_play")} onTap={onFinished} />}
         <KVStatusButton
           className={styles.leave}

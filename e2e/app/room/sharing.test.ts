@@ -1,6 +1,7 @@
 import type { Browser, BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { newPerson, openSharingBrowser } from "../../support/browser";
+import { finger } from "../../support/finger";
 import { TestMeeting } from "../../support/meeting";
 import { press } from "../../support/signIn";
 import { setStage } from "../../support/stage";
@@ -82,7 +83,7 @@ test("a shared page is read by all, also by a late guest, until it is closed; th
   await carla.getByRole("figure").waitFor({ state: "detached" });
 }, 180_000);
 
-test("the whiteboard opens for all, also for a late guest, until its owner stops it", async () => {
+test("at the whiteboard a late guest mutes himself and is allowed to draw, until its owner stops it", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(stage.browser, meeting, "Anna");
   const ben = await enter(stage.browser, meeting, "Ben");
@@ -93,6 +94,28 @@ test("the whiteboard opens for all, also for a late guest, until its owner stops
   const carla = await newPerson(stage.browser, "about:blank");
   await enterOn(carla, meeting, "Carla");
   await carla.getByText("1/5").waitFor();
+
+  // Beside the board a tap does what the button on it does.
+  await carla.touchscreen.tap(187, 20);
+  await press(carla, "Microphone Off");
+  await carla.getByRole("button", { name: "Microphone on" }).waitFor();
+  await press(anna, "Controls");
+  await anna.getByRole("button", { name: /^Participant/ }).click();
+  await anna.getByRole("button", { name: /^Carla/ }).click();
+  await press(anna, "Enable sharing");
+  await press(anna, "Back");
+
+  const strokes = carla.locator("canvas").first();
+  const picture = () => strokes.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+  const blank = await picture();
+  const draw = await finger(carla);
+  await draw(300, 500);
+  await carla.touchscreen.tap(187, 400);
+  await carla.getByRole("button", { name: "Microphone on" }).waitFor({ state: "hidden" });
+  await carla.getByRole("toolbar", { name: "Drawing tools" }).waitFor();
+  expect(await picture()).toBe(blank);
+  await draw(300, 500);
+  await expect.poll(picture).not.toBe(blank);
 
   await press(ben, "Stop");
   await ben.getByText("Cannot close whiteboard").waitFor();

@@ -41,8 +41,8 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
           onTap={OrientationUtil.setLandscapeOrientation}
         />
       )}
-      {/* A phone that is held on its side is turned back by hand. */}
-      {!isVertical && isLandscapeWanted() && (
+      {/* A phone that is held on its side is turned back by hand. The whiteboard has no room on an upright one. */}
+      {!isVertical && isLandscapeWanted() && room.livingMode.kind !== "whiteboard" && (
         <BarButton
           icon="livingRoom/topBarButtons/meeting_topbar_horizontal"
           label={getLocale("Control_upright")}

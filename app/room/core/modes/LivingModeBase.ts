@@ -4,8 +4,6 @@ export type ModeKind = "normal" | "presentation" | "screenShare" | "whiteboard";
 /** A room is in one mode at a time. It knows its kind and no view, and outlives no change of the mode. */
 export abstract class LivingModeBase {
   abstract readonly kind: ModeKind;
-  /** Whether the room's bars can be called up. */
-  readonly needHover: boolean = true;
   /** Whether chat lines fly over the picture. */
   readonly needIMPopupWindow: boolean = true;
 

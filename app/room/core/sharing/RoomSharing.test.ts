@@ -136,6 +136,20 @@ test("a share passes on in one step, and a board that comes to stand too late is
   expect(mode.kind).toBe("whiteboard");
 });
 
+test.each([true, false])(
+  "a board begins without the room's bars, which then are as before it: %s",
+  async (isHoverShowing) => {
+    dataModel.change({ isHoverShowing });
+    share(ann, whiteboard);
+    board.answer(true);
+    await settle();
+    expect(dataModel.isHoverShowing).toBe(false);
+    dataModel.change({ isHoverShowing: !isHoverShowing });
+    share(nobody);
+    expect(dataModel.isHoverShowing).toBe(isHoverShowing);
+  },
+);
+
 test.each(["before", "after"])("the own screen is shown when the push comes %s the answer", async (order) => {
   void sharing.chooseScreen();
   await settle();

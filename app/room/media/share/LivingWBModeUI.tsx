@@ -1,16 +1,19 @@
+import { observer } from "mobx-react-lite";
 import { WhiteBoardWidget } from "../../../whiteboard/page/WhiteBoardWidget";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
 import { closeWhiteBoard } from "../../actions/shareCommands";
 import { useRoomController } from "../../core/RoomProvider";
 
 /** The shared whiteboard over the whole room. */
-export function LivingWBModeUI() {
+export const LivingWBModeUI = observer(function LivingWBModeUI() {
   const room = useRoomController();
   return (
     <WhiteBoardWidget
       board={room.whiteboard}
+      isUnderBars={room.dataModel.isHoverShowing}
+      onBars={() => room.toggleHover()}
       onFinished={() => KVActionInvoker.invokeCmd(closeWhiteBoard, room)}
       onCloseMeeting={() => room.exit.onCloseAlertShow()}
     />
   );
-}
+});
