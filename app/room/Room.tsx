@@ -35,6 +35,11 @@ export const Room = observer(function Room() {
         </KVRoomHoverWidget>
       </Cover>
       {livingMode.needIMPopupWindow && <KVMessageListWidget />}
+      {dataModel.isSoundHeldBack && (
+        <p role="status" className={styles.held}>
+          {getLocale("Room_tap_to_hear")}
+        </p>
+      )}
       {dataModel.isJoining && (
         <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
           <FadingCircle size={36} color="var(--white_80)" />

@@ -115,6 +115,17 @@ test("a picture that nobody shows is not sent, and comes back at once in the siz
   await green.call("enableBeauty", { enable: false, style: 0 });
 });
 
+test("a camera that goes off and on while the viewer's line stands still is seen again", async () => {
+  const [red, green] = members;
+  const standstill = red.page.evaluate(() => {
+    const end = performance.now() + 1500;
+    while (performance.now() < end);
+    return end;
+  });
+  for (const stopped of [true, false]) await green.call("stopLocalVideoStream", { stopped });
+  await red.hears("onRemoteVideoPlay", { uid: green.uid }, await standstill);
+});
+
 test("who joins late learns who is on, and a muted member is silent", async () => {
   const [red, green, blue] = members;
   await green.switchDevices(false);

@@ -28,7 +28,7 @@ export class MediaEngine {
     () => this.publish(),
     () => this.emit("onLocalDeviceLost", { isAudio: true }),
   );
-  readonly sounds = new SoundBoard();
+  readonly sounds = new SoundBoard((isHeldBack) => this.emit("onRemoteAudioHeldBack", { isHeldBack }));
   readonly videos: VideoBoard;
   readonly reports: Reports;
   readonly screen: ScreenShare;

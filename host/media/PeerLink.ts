@@ -24,6 +24,9 @@ export interface Outgoing {
 
 const patience = { disconnected: 3_000, connecting: 10_000 };
 
+/** A new connection has shown a picture by then. */
+const firstFrameTime = 1_000;
+
 /** How a screen begins on a new connection, in milliseconds. A frame that comes sooner gets lost. */
 const screenSteps = [
   { after: 30, isSmall: true },
@@ -36,6 +39,8 @@ const screenSteps = [
  */
 export class PeerLink {
   private peer: RTCPeerConnection | undefined;
+  /** The one whose tracks are shown. It stays until a newer one stands, or the last picture would turn black. */
+  private shown: RTCPeerConnection | undefined;
   private gen = "";
   private offeredBack = false;
   private toldWish = false;
@@ -84,7 +89,8 @@ export class PeerLink {
   /** To be called whenever the outgoing tracks or their limit have changed. */
   sendTracks(): void {
     const { audio, video, limit } = this.outgoingNow();
-    for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
+    const transceivers = [...new Set([this.peer, this.shown])].flatMap((peer) => peer?.getTransceivers() ?? []);
+    for (const { sender, receiver } of transceivers) {
       const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
       if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
       if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
@@ -109,6 +115,7 @@ export class PeerLink {
     this.closed = true;
     this.stopRepair();
     this.peer?.close();
+    this.shown?.close();
   }
 
   /** One step after the other: signals count in the order in which they came. */
@@ -123,9 +130,8 @@ export class PeerLink {
   }
 
   private renew(gen: string): RTCPeerConnection {
-    this.peer?.close();
+    if (this.peer !== this.shown) this.peer?.close();
     this.gen = gen;
-    this.otherWish = false;
     this.isScreenSmall = true;
     const peer = new RTCPeerConnection({ iceServers: this.room.iceServers(), bundlePolicy: "max-bundle" });
     this.peer = peer;
@@ -181,8 +187,16 @@ export class PeerLink {
 
   private takeTracks(peer: RTCPeerConnection): void {
     this.sendTracks();
+    if (!this.shown) this.show(peer);
+  }
+
+  private show(peer: RTCPeerConnection): void {
+    const former = this.shown;
+    this.shown = peer;
     const tracks = peer.getTransceivers().map(({ receiver }) => receiver.track);
     this.room.received(Object.fromEntries(tracks.map((track) => [track.kind, track])));
+    // Its last frame stays until the first new one, unless it ends before.
+    if (former) setTimeout(() => former.close(), firstFrameTime);
   }
 
   private sendWish(back = false): void {
@@ -194,6 +208,7 @@ export class PeerLink {
     if (peer !== this.peer) return;
     if (peer.connectionState === "connected") {
       this.stopRepair();
+      if (peer !== this.shown) this.show(peer);
       if (isScreenUid(this.own) && this.isScreenSmall) this.beginScreen(peer);
       return;
     }

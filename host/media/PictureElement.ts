@@ -28,7 +28,7 @@ export class PictureElement {
   /** Whose picture it is. */
   uid: string | undefined;
   private readonly video = document.createElement("video");
-  private readonly stream = new MediaStream();
+  private stream = new MediaStream();
   private track: MediaStreamTrack | undefined;
   private awaited: number | undefined;
   private runs = false;
@@ -39,12 +39,7 @@ export class PictureElement {
     box: HTMLElement,
     private readonly onFirstFrame: FirstFrameListener,
   ) {
-    Object.assign(this.video, {
-      muted: true,
-      playsInline: true,
-      disablePictureInPicture: true,
-      srcObject: this.stream,
-    });
+    Object.assign(this.video, { muted: true, playsInline: true, disablePictureInPicture: true });
     Object.assign(this.video.style, { position: "absolute", visibility: "hidden" });
     box.append(this.video);
   }
@@ -52,15 +47,24 @@ export class PictureElement {
   /** `flows` tells whether new frames are to come. A picture that only pauses keeps its last one. */
   show({ track, on }: Picture, flows: boolean): void {
     if (track !== this.track) {
-      // Within the same stream the last frame stays until the next one comes.
-      if (track) this.stream.addTrack(track);
+      // Within the same stream the last frame stays until the next one comes. With two tracks in it, or a new one after
+      // a pause, Safari stays black and Firefox stands still.
       if (this.track) this.stream.removeTrack(this.track);
+      else this.video.srcObject = this.stream = new MediaStream();
+      if (track) this.stream.addTrack(track);
       this.track = track;
       this.awaitFrame(false);
       if (track) startWhenAllowed(() => this.video.play());
     }
     if (!on || !track) this.drawn = false;
     this.awaitFrame(flows && on && track !== undefined);
+    this.updateVisibility();
+  }
+
+  /** Nothing is to be seen until the next frame that is asked for. */
+  stop(): void {
+    this.drawn = false;
+    this.awaitFrame(false);
     this.updateVisibility();
   }
 

@@ -53,11 +53,16 @@ export class RenderView {
     for (const uid of uids) {
       const picture = pictures.get(uid);
       if (!picture) continue;
-      const element = this.elements.find((one) => one.uid === uid) ?? this.freeElement();
+      const element = this.elementOf(uid) ?? this.freeElement();
       element.uid = uid;
       element.show(picture, flows(uid));
       element.place(this.placeOf(uid));
     }
+  }
+
+  /** Nothing of this stream is to be seen until its next frame. */
+  stop(uid: string): void {
+    this.elementOf(uid)?.stop();
   }
 
   tellPlaying(): void {
@@ -70,8 +75,12 @@ export class RenderView {
     this.own?.place(place);
   }
 
+  private elementOf(uid: string | undefined): PictureElement | undefined {
+    return this.elements.find((element) => element.uid === uid);
+  }
+
   private freeElement(): PictureElement {
-    let element = this.elements.find(({ uid }) => uid === undefined);
+    let element = this.elementOf(undefined);
     if (!element) {
       element = new PictureElement(this.surface, this.onFirstFrame);
       this.elements.push(element);

@@ -1,33 +1,58 @@
-import { startWhenAllowed } from "./startWhenAllowed";
+import { onTouch } from "./startWhenAllowed";
 
 interface Voice {
-  player: HTMLAudioElement;
+  /** From the first time that he is to be heard. */
+  player: HTMLAudioElement | undefined;
   track: MediaStreamTrack | undefined;
   /** Whether the member says that he sends. */
   on: boolean;
+  /** The browser plays him only when the person has touched the page. */
+  isHeldBack: boolean;
 }
+
+/** How many voices can begin between two touches. */
+const spares = 8;
 
 /** Plays the others, each in an element of his own. Sound never depends on what is to be seen. */
 export class SoundBoard {
   private readonly voices = new Map<string, Voice>();
   private readonly muted = new Set<string>();
   private allMuted = false;
+  /** An iPhone lets a player begin by itself only if a touch has started it before. */
+  private spare: HTMLAudioElement[] = [];
+  private toldHeldBack = false;
+
+  constructor(
+    /** The person has to touch the page to hear the others, or no longer. */
+    private readonly onHeldBack: (isHeldBack: boolean) => void,
+  ) {
+    onTouch(() => {
+      while (this.spare.length < spares) {
+        const player = new Audio();
+        // It waits for a voice, and says so if it never gets one.
+        player.play().catch(() => {});
+        this.spare.push(player);
+      }
+      this.playAll();
+    });
+  }
 
   setVoice(uid: string, track: MediaStreamTrack | undefined, on: boolean): void {
-    const voice = this.voices.get(uid) ?? { player: new Audio(), track: undefined, on };
+    const voice = this.voices.get(uid) ?? { player: undefined, track: undefined, on, isHeldBack: false };
     this.voices.set(uid, voice);
     voice.on = on;
     if (track !== voice.track) {
       voice.track = track;
-      voice.player.srcObject = track ? new MediaStream([track]) : null;
+      if (voice.player) voice.player.srcObject = track ? new MediaStream([track]) : null;
     }
     this.play(uid, voice);
   }
 
   remove(uid: string): void {
-    const voice = this.voices.get(uid);
-    if (voice) voice.player.srcObject = null;
+    const player = this.voices.get(uid)?.player;
+    if (player) player.srcObject = null;
     this.voices.delete(uid);
+    this.tellHeldBack();
   }
 
   mute(uid: string, muted: boolean): void {
@@ -55,9 +80,37 @@ export class SoundBoard {
     for (const [uid, voice] of this.voices) this.play(uid, voice);
   }
 
-  private play(uid: string, { player, track }: Voice): void {
-    player.muted = !this.isHeard(uid);
-    // Unmuting may pause an element that has only played in silence so far.
-    if (track && !player.muted) startWhenAllowed(() => player.play());
+  private play(uid: string, voice: Voice): void {
+    const isHeard = this.isHeard(uid);
+    if (voice.player) voice.player.muted = !isHeard;
+    if (voice.track && isHeard) void this.start(voice, voice.track);
+    else this.noteHeldBack(voice, false);
+  }
+
+  private async start(voice: Voice, track: MediaStreamTrack): Promise<void> {
+    if (!voice.player) {
+      voice.player = this.spare.pop() ?? new Audio();
+      voice.player.srcObject = new MediaStream([track]);
+    }
+    try {
+      // Unmuting may pause an element that has only played in silence so far.
+      await voice.player.play();
+      this.noteHeldBack(voice, false);
+    } catch (error) {
+      // Any other refusal means that something newer took its place.
+      if (error instanceof DOMException && error.name === "NotAllowedError") this.noteHeldBack(voice, true);
+    }
+  }
+
+  private noteHeldBack(voice: Voice, isHeldBack: boolean): void {
+    voice.isHeldBack = isHeldBack;
+    this.tellHeldBack();
+  }
+
+  private tellHeldBack(): void {
+    const isHeldBack = [...this.voices.values()].some((voice) => voice.isHeldBack);
+    if (isHeldBack === this.toldHeldBack) return;
+    this.toldHeldBack = isHeldBack;
+    this.onHeldBack(isHeldBack);
   }
 }

@@ -85,6 +85,8 @@ export class VideoBoard {
   setPicture(uid: string, picture: Picture | undefined): void {
     if (picture) this.pictures.set(uid, picture);
     else this.pictures.delete(uid);
+    // At once, or an "on" within the same batch hides it, and nobody is told that the picture has begun again.
+    if (!picture?.on) for (const view of this.views.values()) view.stop(uid);
     this.applySoon();
   }
 

@@ -70,8 +70,10 @@ export interface SonariEventHandler {
   onRecordScreen?(success: boolean): void;
   onCaptureVolumeIndication?(totalVolume: number, cpt: number, micVolume: number): void;
   onQualityLogFeedback?(description: string): void;
-  /** The microphone or the camera in use was unplugged, and there is no other. */
+  /** The microphone or the camera in use was unplugged or forbidden, and there is no other. */
   onLocalDeviceLost?(isAudio: boolean): void;
+  /** The phone plays the others' voices only when the user has touched the page, or plays them by now. */
+  onRemoteAudioHeldBack?(isHeldBack: boolean): void;
 }
 
 export const sonariEvents: EventReaders<SonariEventHandler> = {
@@ -101,6 +103,7 @@ export const sonariEvents: EventReaders<SonariEventHandler> = {
   ],
   onQualityLogFeedback: ({ description }) => [asText(description)],
   onLocalDeviceLost: ({ isAudio }) => [asFlag(isAudio)],
+  onRemoteAudioHeldBack: ({ isHeldBack }) => [asFlag(isHeldBack)],
 };
 
 function videoSize({ width, height }: ValueMap): VideoSize {

@@ -601,6 +601,8 @@ export const KVLocaleEn = {
     `Your device is abnormal, please operate again after ${parameter}. If you have any questions, contact WeChat: Kestova`,
   // What a new password is made of.
   Setting_psd_rule: "8 to 20 letters and digits",
+  // Some browsers play no sound before the first touch.
+  Room_tap_to_hear: "Tap to hear the others",
   // What screen readers say of controls that show no words.
   Control_back: "Back",
   Control_bars: "Controls",

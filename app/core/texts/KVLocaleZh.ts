@@ -595,6 +595,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   // What a new password is made of.
   Setting_psd_rule: "8 至 20 位字母和数字",
   // What screen readers say of controls that show no words.
+  Room_tap_to_hear: "轻触屏幕，即可听到其他人的声音",
   Control_back: "返回",
   Control_bars: "控制栏",
   Control_black: "黑色",

@@ -9,15 +9,9 @@ import { NetUtil } from "../../core/phone/NetUtil";
 import { RoomLoader } from "../core/exchange/RoomLoader";
 import { openTestRoom } from "../core/exchange/testRoom";
 import { RoomController } from "../core/RoomController";
-import type { OnlineUser } from "../core/state/OnlineUser";
 import { banMediaAthority } from "./hostCommands";
 import { type KVAbsActionCmd, KVActionInvoker } from "./KVActionInvoker";
-import {
-  KVActionCmdAssignHost,
-  KVActionCmdGrantRequest,
-  KVActionCmdHostOpenCamera,
-  KVActionCmdTakeDevice,
-} from "./memberCommands";
+import { KVActionCmdAssignHost, KVActionCmdGrantRequest } from "./memberCommands";
 import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "./ownDeviceCommands";
 import { showInviteMember } from "./showInviteMember";
 
@@ -166,23 +160,6 @@ test("on a slow line an order to all undoes none before it, and a refused one ch
   tap(banMediaAthority(camera, false));
   await settle();
   expect([orders, rights.allFAuthority, hears()]).toEqual([[2, 0, 2], 0, "Permission denied"]);
-});
-
-test.each([0, 3630002])("a member's place among the videos goes with his right only: code %i", async (rescode) => {
-  const { tap, settle, server, members, video, dataModel } = await enter(255, 1);
-  Object.assign(server, {
-    UpdateMeetingMemberMedia: () => ({ rescode }),
-    InviteMeetingMemberMedia: () => ({ rescode }),
-  });
-  const [ann, ben] = ["8", "9"].map((uid) => members.add(uid)) as [OnlineUser, OnlineUser];
-  ann.change({ authority: 3 });
-  dataModel.setAllFAthority(microphone);
-  video.videoLayoutAddUser("8");
-  const seen = () => video.videoList.map(({ userId }) => userId);
-  tap(KVActionCmdTakeDevice(ann, camera));
-  tap(KVActionCmdHostOpenCamera(ben.userId));
-  await settle();
-  expect(seen()).toEqual(rescode === 0 ? ["7", "9"] : ["7", "8"]);
 });
 
 test("a request that finds no room stays, and the host hears why", async () => {

@@ -1,4 +1,4 @@
-import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import type { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { realUid } from "../../../protocol/uids";
 import { withBits } from "../../core/bits";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -18,12 +18,11 @@ export function KVActionCmdHostOpenMic(member: string): KVAbsActionCmd {
   };
 }
 
-/** The same with the camera. Whoever may be seen gets his place among the videos. */
+/** The same with the camera. */
 export function KVActionCmdHostOpenCamera(member: string): KVAbsActionCmd {
   return async (room) => {
-    const { meetingId, video } = room.dataModel;
-    const isDone = await tellOutcome(room, RoomRequestModel.inviteMeetingMemberMediaVideo({ meetingId, member }));
-    if (isDone) video.videoLayoutAddUser(member);
+    const { meetingId } = room.dataModel;
+    await tellOutcome(room, RoomRequestModel.inviteMeetingMemberMediaVideo({ meetingId, member }));
   };
 }
 
@@ -33,12 +32,10 @@ export function KVActionCmdTakeDevice(
   device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
 ): KVAbsActionCmd {
   return async (room) => {
-    const { meetingId, video } = room.dataModel;
+    const { meetingId } = room.dataModel;
     const { userId: memberId, authority } = member;
     const memberFAuthority = withBits(authority, device, false);
-    const asked = RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority });
-    const isDone = await tellOutcome(room, asked);
-    if (isDone && device === MemberStatusFlag.MFVideo) video.videoLayoutRemoveUser(memberId);
+    await tellOutcome(room, RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority }));
   };
 }
 

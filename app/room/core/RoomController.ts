@@ -99,10 +99,8 @@ export class RoomController {
 
   /** The host has agreed to what a member asked for: 0 the microphone, 1 the camera. */
   onRequestAgreed(member: OnlineUser, type: 0 | 1): void {
-    const { requests, video } = this.dataModel;
-    requests.setUserApplyStatus(member.userId, true, type);
+    this.dataModel.requests.setUserApplyStatus(member.userId, true, type);
     member.giveAuthority(type === 0 ? MemberStatusFlag.MFAudio : MemberStatusFlag.MFVideo);
-    if (type === 1) video.videoLayoutAddUser(member.userId);
   }
 
   /** The page has left its stack. Comes in any state, also in the middle of joining. */

@@ -173,6 +173,10 @@ export class RoomMedia implements SonariEventHandler {
     KVToast.show(getLocale(isAudio ? "Setting_micro" : "Setting_camera"));
   }
 
+  onRemoteAudioHeldBack(isSoundHeldBack: boolean): void {
+    this.dataModel.change({ isSoundHeldBack });
+  }
+
   onRecordScreen(success: boolean): void {
     KVLogger.logInfo(`onRecordScreen:${success}`, tag);
     this.sharing.onRecordScreen(success);

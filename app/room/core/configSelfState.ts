@@ -62,6 +62,7 @@ function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberSta
   return hasBits(startStatus, device) && self.hasAuthority(device) && !self.isOnlyAudioUser;
 }
 
+/** The message no longer holds, or is in the way. */
 export const withdrawMicrophoneToast = () =>
   KVToast.withdraw(getLocale("Meeting_micro_on"), getLocale("Meeting_micro_off"));
 

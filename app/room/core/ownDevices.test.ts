@@ -55,3 +55,9 @@ test("whoever has left by then hears nothing of it", async () => {
   await host.settle();
   expect(KVToast.current).toBeUndefined();
 });
+
+test("what the user was told of his microphone goes with the tap that changes it", () => {
+  KVToast.show("Microphone on");
+  switchMic(room, true);
+  expect(KVToast.current).toBeUndefined();
+});

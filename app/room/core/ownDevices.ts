@@ -5,6 +5,7 @@ import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { getLocale } from "../../core/texts/KVLocale";
+import { withdrawMicrophoneToast } from "./configSelfState";
 import type { RoomMembers } from "./state/RoomMembers";
 import type { UserHardwareState } from "./state/UserHardwareState";
 
@@ -22,6 +23,7 @@ const tag = "ownDevices";
 /** Whoever switches the own microphone does it here: buttons, alerts, and the state when the right is taken away. */
 export function switchMic(room: Room, isMicOff: boolean): void {
   room.userHardwareState.change({ isMicOff });
+  withdrawMicrophoneToast();
   unawaited(publishMic(room), tag);
 }
 

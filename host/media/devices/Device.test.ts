@@ -43,9 +43,12 @@ test("whoever refuses the microphone is not asked again each time he comes back"
   expect(getUserMedia).toHaveBeenCalledOnce();
 });
 
-test("whose only microphone is unplugged is told so, once", async () => {
+test.each([
+  ["unplugged", "NotFoundError"],
+  ["forbidden", "NotAllowedError"],
+])("whose only microphone is %s is told so, once", async (_, error) => {
   const track = new Track();
-  answers = [track, new DOMException("", "NotFoundError")];
+  answers = [track, new DOMException("", error)];
   const onLost = vi.fn();
   const microphone = new Device("microphone", () => {}, onLost);
   await microphone.open();

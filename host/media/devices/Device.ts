@@ -11,12 +11,12 @@ export class Device {
   private track: MediaStreamTrack | undefined;
   private wanted = false;
   private opening: Promise<void> | undefined;
-  private isMissing = false;
+  private isGone = false;
 
   constructor(
     private readonly kind: DeviceKind,
     private readonly onChange: () => void,
-    /** It was in use, and there is none any more. */
+    /** It was in use, and there is none any more, or the person no longer allows it. */
     private readonly onLost: () => void = () => {},
   ) {
     navigator.mediaDevices?.addEventListener("devicechange", () => this.recover());
@@ -67,7 +67,7 @@ export class Device {
       await devices.open([this.kind]);
     } catch (error) {
       console.warn(`The ${this.kind} cannot be used: ${error}`);
-      this.isMissing = error instanceof DOMException && error.name === "NotFoundError";
+      this.isGone = error instanceof DOMException && ["NotFoundError", "NotAllowedError"].includes(error.name);
       return;
     }
     const track = devices.take(this.kind);
@@ -92,9 +92,9 @@ export class Device {
 
   private async recover(): Promise<void> {
     if (!this.wanted || this.opening || this.delivering || document.visibilityState !== "visible") return;
-    this.isMissing = false;
+    this.isGone = false;
     await this.reopen();
-    if (!this.isMissing || !this.wanted) return;
+    if (!this.isGone || !this.wanted) return;
     this.wanted = false;
     this.onLost();
   }

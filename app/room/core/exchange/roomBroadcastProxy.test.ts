@@ -155,7 +155,7 @@ test("who becomes host keeps the order of the videos, with himself first and the
   expect([shown(), orders]).toEqual([["7", "10", "9", "8"], [["7", "10", "9", "8"]]]);
 
   // What the server repeats may be older than what the host has decided since.
-  room.video.videoLayoutRemoveUser("9");
+  await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "9", memberFAuthority: 1 });
   await push(VmtgMtgmgrLayoutSchema, { memberlist: ["7", "10", "9", "8"] });
   expect([shown(), orders.length]).toEqual([["7", "10", "8"], 2]);
 });
@@ -172,11 +172,12 @@ test("a new host tells his order, even if it is the one that the server has", as
 });
 
 test("an order that did not arrive is told again after the next reload", async () => {
-  const { room, push, orders, failing, chat, meeting } = await inMeeting(host);
+  const { push, orders, failing, chat, meeting } = await inMeeting(host);
   meeting.FAuthority = "1";
   await push(VmtgMtgmgrUpdateAllMemberMediaSchema, { memberFAuthority: 1 });
   failing.add("CreateLayout");
-  room.video.videoLayoutAddUser("8");
+  meeting.members["8"] = member;
+  await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "8", memberFAuthority: 3 });
   await chat("onUpdateChannelState", { fromState: 2, toState: 1 });
   failing.clear();
   await chat("onUpdateChannelState", { fromState: 1, toState: 2 });

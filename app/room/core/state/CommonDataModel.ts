@@ -21,6 +21,8 @@ const atFirst = {
   isJoining: true,
   /** The own sound and picture can travel. */
   hasJoinedMedia: false,
+  /** The others speak, and are heard only when the user has touched the page. */
+  isSoundHeldBack: false,
   /** The user is asked whether the camera may start. Until he answers it stays as it is. */
   isCameraAlertShowing: false,
   /** The room shows cameras. Until it does again, the own one stays off, whatever its switch says. */
@@ -57,6 +59,7 @@ export class CommonDataModel {
   roomIsLock = atFirst.roomIsLock;
   isJoining = atFirst.isJoining;
   hasJoinedMedia = atFirst.hasJoinedMedia;
+  isSoundHeldBack = atFirst.isSoundHeldBack;
   isCameraAlertShowing = atFirst.isCameraAlertShowing;
   isCameraSeen = atFirst.isCameraSeen;
   isHoverShowing = atFirst.isHoverShowing;
@@ -81,6 +84,7 @@ export class CommonDataModel {
         roomIsLock: observable,
         isJoining: observable,
         hasJoinedMedia: observable,
+        isSoundHeldBack: observable,
         isCameraAlertShowing: observable,
         isCameraSeen: observable,
         isHoverShowing: observable,

@@ -57,6 +57,12 @@ test.each<[string, Record<string, Partial<MemberFacts>>, { control?: boolean; la
     ["7", "9", "8"],
   ],
   [
+    "who has just got the right comes last, and who has lost it is gone",
+    { 7: { ...canShow, ...host }, 8: canShow, 9: canShow, 10: {} },
+    { control: true, layout: ["10", "9"] },
+    ["7", "9", "8"],
+  ],
+  [
     "he keeps the place that he has given himself",
     { 7: { ...canShow, ...host }, 8: canShow, 9: canShow },
     { control: true, layout: ["9", "7", "8"] },

@@ -30,8 +30,6 @@ export class VideoLayout {
         uidGroupMap: computedStruct,
         orderToTell: computedStruct,
         setFullScreenId: action,
-        videoLayoutAddUser: action,
-        videoLayoutRemoveUser: action,
         clearVideoLayout: action,
         takeOver: action,
         onLayoutChanged: action,
@@ -45,7 +43,8 @@ export class VideoLayout {
 
   get videoList(): readonly OnlineUser[] {
     const { hostUser } = this.members;
-    const order = hostUser && this.rights.isVideoControl ? this.hostsOrder(hostUser) : this.orderByJoining(hostUser);
+    const followsHost = hostUser && this.rights.isVideoControl;
+    const order = !followsHost ? this.orderByJoining(hostUser) : hostUser.isSelf ? this.ownOrder : this.hostsOrder;
     if (order.length > 0) return order;
     // Nobody looks into the dark without a name.
     return [hostUser?.hasVideoAuth ? hostUser : this.members.self];
@@ -68,14 +67,6 @@ export class VideoLayout {
 
   setFullScreenId(uid: string | undefined): void {
     this.fullScreenId = uid;
-  }
-
-  videoLayoutAddUser(uid: string): void {
-    if (!this.videoLayoutList?.includes(uid)) this.videoLayoutList = [...(this.videoLayoutList ?? []), uid];
-  }
-
-  videoLayoutRemoveUser(uid: string): void {
-    this.videoLayoutList = this.videoLayoutList?.filter((other) => other !== uid);
   }
 
   /** The host has just begun to decide who is seen. */
@@ -112,7 +103,7 @@ export class VideoLayout {
 
   /** Somebody has left. */
   forget(uid: string): void {
-    this.videoLayoutRemoveUser(uid);
+    this.videoLayoutList = this.videoLayoutList?.filter((other) => other !== uid);
     if (this.fullScreenId && realUid(this.fullScreenId) === uid) this.fullScreenId = undefined;
   }
 
@@ -124,9 +115,16 @@ export class VideoLayout {
     return this.members.self.isHost && this.rights.isVideoControl;
   }
 
-  private hostsOrder(host: OnlineUser): OnlineUser[] {
-    const listed = (this.videoLayoutList ?? []).flatMap((uid) => this.members.getUser(uid) ?? []);
-    return host.isSelf && host.hasVideoAuth && !listed.includes(host) ? [host, ...listed] : listed;
+  private get hostsOrder(): OnlineUser[] {
+    return (this.videoLayoutList ?? []).flatMap((uid) => this.members.getUser(uid) ?? []);
+  }
+
+  /** As host the user shows all who have the right. Who has just got it comes last, and he himself first. */
+  private get ownOrder(): OnlineUser[] {
+    const { self } = this.members;
+    const places = new Map(this.videoLayoutList?.map((uid, place) => [uid, place]));
+    const placeOf = (user: OnlineUser) => places.get(user.userId) ?? (user === self ? -1 : places.size);
+    return this.orderByJoining(self).sort((a, b) => placeOf(a) - placeOf(b));
   }
 
   /** The host first, or without one the own member, then by the time of joining. */
