@@ -45,7 +45,7 @@ test("what is logged can be read in files, oldest first", async () => {
   expect(text).toMatch(/^\S+Z I \[Room\] one\n\S+Z E two\n$/);
 });
 
-test("a meeting comes as a calendar file that repeats on the meetings' clock", async () => {
+test("a meeting comes as a calendar file that repeats on a clock without summer time", async () => {
   const page = await newPerson(stage.browser, address, { timezoneId: "America/New_York" });
   const download = page.waitForEvent("download");
   await call(page, "kv_local_plugin", "addCalendarNote", {
@@ -60,9 +60,10 @@ test("a meeting comes as a calendar file that repeats on the meetings' clock", a
   expect(text.split("\r\n")).toEqual(
     expect.arrayContaining([
       "UID:123456789@kestova",
-      "DTSTART;TZID=Meetings:20260131T090000",
-      "DTEND;TZID=Meetings:20260131T100000",
-      "RRULE:FREQ=MONTHLY;BYMONTHDAY=28,29,30,31;BYSETPOS=-1",
+      "TZOFFSETTO:-0500",
+      "DTSTART;TZID=Meetings:20260130T200000",
+      "DTEND;TZID=Meetings:20260130T210000",
+      "RRULE:FREQ=MONTHLY;BYMONTHDAY=28,29,30;BYSETPOS=-1",
       "SUMMARY:Plans\\; and more",
     ]),
   );

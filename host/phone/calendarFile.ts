@@ -13,39 +13,27 @@ export interface CalendarEntry {
   cycleType?: number;
 }
 
-/** Meetings repeat on this clock, wherever their members are. */
-const meetingZone = "+08:00";
-
-const zone = [
-  "BEGIN:VTIMEZONE",
-  "TZID:Meetings",
-  "BEGIN:STANDARD",
-  "DTSTART:19700101T000000",
-  "TZOFFSETFROM:+0800",
-  "TZOFFSETTO:+0800",
-  "END:STANDARD",
-  "END:VTIMEZONE",
-];
-
 /** A calendar file that adds or replaces the entry of a meeting, or takes it away. */
 export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): string {
   const { meetingId, title, startTime, endTime, note = "", cycleType = 0 } = entry;
   const now = Temporal.Now.instant();
-  const begin = onMeetingClock(startTime);
+  const begin = Temporal.PlainDateTime.from(startTime).toZonedDateTime(deviceZone());
+  const { offset } = begin;
+  const end = Temporal.PlainDateTime.from(endTime).toZonedDateTime(deviceZone()).withTimeZone(offset);
   const rule = repeatRule(cycleType, begin.day);
   const lines = [
     "BEGIN:VCALENDAR",
     "VERSION:2.0",
     "PRODID:-//Kestova//Meetings//EN",
     `METHOD:${action === "keep" ? "PUBLISH" : "CANCEL"}`,
-    ...zone,
+    ...zoneOf(offset),
     "BEGIN:VEVENT",
     `UID:${meetingId}@kestova`,
     // A later file wins over an earlier one.
     `SEQUENCE:${Math.floor(now.epochMilliseconds / 1000)}`,
     `DTSTAMP:${timeText(now.toZonedDateTimeISO("UTC").toPlainDateTime())}Z`,
-    `DTSTART;TZID=Meetings:${timeText(begin)}`,
-    `DTEND;TZID=Meetings:${timeText(onMeetingClock(endTime))}`,
+    `DTSTART;TZID=Meetings:${timeText(begin.toPlainDateTime())}`,
+    `DTEND;TZID=Meetings:${timeText(end.toPlainDateTime())}`,
     ...(rule ? [`RRULE:${rule}`] : []),
     `SUMMARY:${escaped(title)}`,
     ...(note ? [`DESCRIPTION:${escaped(note)}`] : []),
@@ -56,8 +44,19 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
   return `${lines.map(folded).join("\r\n")}\r\n`;
 }
 
-function onMeetingClock(time: string): Temporal.PlainDateTime {
-  return Temporal.PlainDateTime.from(time).toZonedDateTime(deviceZone()).withTimeZone(meetingZone).toPlainDateTime();
+/** Meetings repeat on a clock without summer time: the one that the phone has at the first begin. */
+function zoneOf(offset: string): string[] {
+  const written = offset.replace(":", "");
+  return [
+    "BEGIN:VTIMEZONE",
+    "TZID:Meetings",
+    "BEGIN:STANDARD",
+    "DTSTART:19700101T000000",
+    `TZOFFSETFROM:${written}`,
+    `TZOFFSETTO:${written}`,
+    "END:STANDARD",
+    "END:VTIMEZONE",
+  ];
 }
 
 function repeatRule(cycleType: number, day: number): string | undefined {
@@ -69,11 +68,16 @@ function repeatRule(cycleType: number, day: number): string | undefined {
     case 3:
       return "FREQ=WEEKLY;INTERVAL=2";
     case 4:
-      // A month without that day has the meeting on its last.
-      return `FREQ=MONTHLY;BYMONTHDAY=${[28, 29, 30, 31].filter((last) => last <= day).join(",") || day};BYSETPOS=-1`;
+      return `FREQ=MONTHLY;BYMONTHDAY=${monthDays(day)}`;
     default:
       return undefined;
   }
+}
+
+/** A month without that day has the meeting on its last. Some calendars take each day of a list for one of its own. */
+function monthDays(day: number): string {
+  if (day === 31) return "-1";
+  return day <= 28 ? String(day) : `${[28, 29, 30].filter((last) => last <= day).join(",")};BYSETPOS=-1`;
 }
 
 function timeText(time: Temporal.PlainDateTime): string {

@@ -56,9 +56,9 @@ export const TimeUtil = {
     return timeText(target ? inZone(momentOf(read, deviceZone()), target) : read, full);
   },
 
-  /** The device's present zone. UTC itself is written "(UTC-00:00)". */
-  getCurrentZone(): string {
-    const minutes = Temporal.Now.zonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
+  /** The device's present zone, or that at another moment. UTC itself is written "(UTC-00:00)". */
+  getCurrentZone(moment = Temporal.Now.instant()): string {
+    const minutes = moment.toZonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
     const twoDigits = (value: number) => String(Math.trunc(Math.abs(value))).padStart(2, "0");
     return `(UTC${minutes >= 60 ? "+" : "-"}${twoDigits(minutes / 60)}:${twoDigits(minutes % 60)})`;
   },

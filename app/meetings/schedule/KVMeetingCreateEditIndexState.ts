@@ -67,7 +67,6 @@ export class KVMeetingCreateEditIndexState {
       unawaited(this.queryMeetingMember(meetingInfo.meetingId), tag);
     } else {
       this.room = new RoomTemplate();
-      unawaited(this.start.nameZone(), tag);
     }
     void this.room.load();
     KVMeetingReport.reportNewMeetingCreatePageShown();

@@ -2,9 +2,12 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { MeetingSummaryInfoSchema, meeting_cycle } from "../../../protocol/generated/global_pb";
+import { nextBegin } from "../../../protocol/nextBegin";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
-import { TimeUtil } from "../../core/time/TimeUtil";
+import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { MeetingStart } from "./MeetingStart";
+
+const { day, week, twiceweek, month } = meeting_cycle;
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["Date"] });
@@ -48,8 +51,7 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
         expect(start.beginTime).toBe(beginTime);
       }
       expect(start.text).toBe(shown);
-      // The week wheel alone begins anew.
-      if (cycle === meeting_cycle.once) confirm(start);
+      confirm(start);
       expect(start.beginTime).toBe(beginTime);
     }
   });
@@ -77,9 +79,9 @@ test("a start that has passed begins with the next quarter, also after midnight"
 });
 
 test.each([
-  [meeting_cycle.day, "00:00"],
-  [meeting_cycle.week, "Thursday  00:00"],
-  [meeting_cycle.month, "Monthly 16.st  00:00"],
+  [day, "00:00"],
+  [week, "Thursday  00:00"],
+  [month, "Monthly 16.st  00:00"],
 ])("ten to midnight on a Wednesday, rule %i offers %s", (cycle, text) => {
   standIn("Asia/Shanghai", "2026-07-15T15:50:00Z");
   const start = new MeetingStart();
@@ -89,18 +91,71 @@ test.each([
   expect([start.text, start.beginTime]).toEqual([text, "2026-07-16 00:00:00"]);
 });
 
+/** The next begin on the phone's clock, as the service finds it. */
+function nextOf({ beginTime: begin, cycle, zoneLabel: timeZone }: MeetingStart): string {
+  const now = TimeUtil.convertCurrentZoneTime(Temporal.Now.instant().toString(), "UTC", serverZone);
+  const next = nextBegin({ begin, duration: 3600, cycle, timeZone }, Temporal.PlainDateTime.from(now));
+  return TimeUtil.otherZoneToLocalZone(next.toString(), serverZone).slice(0, -3);
+}
+
+const [shanghai, berlin, newYork] = ["Asia/Shanghai", "Europe/Berlin", "America/New_York"];
+
 test.each([
-  ["unchanged", undefined, "2025-12-31 09:00:00"],
-  ["an hour later", ([day = 0, hour = 0]) => [day, hour + 1, 0], "2026-03-31 10:00:00"],
-] as [string, ((rows: number[]) => number[]) | undefined, string][])(
-  "a monthly meeting of the 31st, shown on 28 February and saved %s",
-  (_, turn, begin) => {
-    standIn("Asia/Shanghai", "2026-02-10T04:00:00Z");
-    const monthly = { cycle: meeting_cycle.month, timeZone: "(UTC+08:00)China Standard Time" };
-    const start = open({ ...monthly, beginTime: "2026-02-28 09:00:00", orderBeginTime: "2025-12-31 09:00:00" });
-    expect(start.text).toBe("Monthly 31.st  09:00");
-    confirm(start, turn);
-    expect(start.beginTime).toBe(begin);
+  [month, shanghai, "2025-12-31 09:00", "2026-02-10T12:00Z", "2026-02-28 09:00", "2026-02-28 15:00"],
+  [month, berlin, "2025-12-31 09:00", "2026-04-10T12:00Z", "2026-04-30 10:00", "2026-04-30 15:00"],
+  [month, newYork, "2026-01-30 21:00", "2026-02-10T12:00Z", "2026-02-28 21:00", "2026-02-28 15:00"],
+  [twiceweek, shanghai, "2026-01-07 09:00", "2026-02-06T12:00Z", "2026-02-18 09:00", "2026-02-18 15:00"],
+  [twiceweek, berlin, "2026-01-07 09:00", "2026-06-30T12:00Z", "2026-07-08 10:00", "2026-07-08 15:00"],
+  [week, newYork, "2025-07-04 09:00", "2026-02-10T12:00Z", "2026-02-13 08:00", "2026-02-13 15:00"],
+  // Today's had passed, and now lies ahead.
+  [week, berlin, "2026-01-07 09:00", "2026-02-04T12:00Z", "2026-02-11 09:00", "2026-02-04 15:00"],
+  [day, shanghai, "2026-01-07 21:00", "2026-02-04T12:00Z", "2026-02-04 21:00", "2026-02-05 15:00"],
+  // In the night the clocks change.
+  [day, berlin, "2026-01-07 08:00", "2026-03-28T09:30Z", "2026-03-29 09:00", "2026-03-28 15:00"],
+  [day, berlin, "2026-07-07 09:00", "2026-10-24T16:30Z", "2026-10-25 08:00", "2026-10-25 15:00"],
+])("rule %i in %s since %s: on %s the next one is at %s, and turned to 15:00 at %s", (...facts) => {
+  const [cycle, zone = "", first, now, next, moved] = facts;
+  standIn(zone, now);
+  const orderBeginTime = TimeUtil.localZoneToOtherZone(first, serverZone);
+  const timeZone = TimeUtil.getCurrentZone(TimeUtil.getMoment(orderBeginTime, serverZone));
+  const beginTime = TimeUtil.localZoneToOtherZone(next, serverZone);
+  const start = open({ cycle, beginTime, orderBeginTime, timeZone });
+  expect([start.text.slice(-5), nextOf(start)]).toEqual([next.slice(-5), next]);
+  confirm(start);
+  expect(start.beginTime).toBe(orderBeginTime);
+  confirm(start, (rows) => [...rows.slice(0, -2), 15, 0]);
+  expect([start.text.slice(-5), nextOf(start)]).toEqual(["15:00", moved]);
+});
+
+test.each([
+  ["another day", month, 29, "2026-04-30 09:30:00"],
+  ["another rule", week, 0, "2026-04-10 09:30:00"],
+])("with %s a series begins anew", (_, cycle, row, begin) => {
+  standIn("Asia/Shanghai", "2026-04-10T00:00:00Z");
+  const start = open({
+    cycle: month,
+    timeZone: "(UTC+08:00)China Standard Time",
+    beginTime: "2026-04-30 09:00:00",
+    orderBeginTime: "2025-12-31 09:00:00",
+  });
+  expect(start.text).toBe("Monthly 31.st  09:00");
+  start.setCycle(cycle);
+  confirm(start, ([, hour = 0]) => [row, hour, 2]);
+  expect(start.beginTime).toBe(begin);
+});
+
+test.each([
+  [month, [4, 9, 0], "2026-11-05 09:00"],
+  [day, [9, 0], "2026-10-25 09:00"],
+  [week, [0, 9, 0], "2026-10-31 09:00"],
+])(
+  "the clocks change before a new series by rule %i begins, and it begins at the hour that was picked",
+  (cycle, rows, next) => {
+    standIn("Europe/Berlin", "2026-10-24T12:00:00Z");
+    const start = new MeetingStart();
+    start.setCycle(cycle);
+    confirm(start, () => rows);
+    expect(nextOf(start)).toBe(next);
   },
 );
 
@@ -117,10 +172,17 @@ test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting whose zone is %j has t
 test("a new meeting's zone is the first of the phone's offset, unless the user was faster", async () => {
   standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
   const [start, changed] = [new MeetingStart(), new MeetingStart()];
-  const naming = [start.nameZone(), changed.nameZone()];
   changed.setZone("(UTC+08:00)", "China Standard Time");
-  await Promise.all(naming);
-  expect([start.zoneLabel, start.zoneName]).toEqual(["(UTC+02:00)", "Eastern European Standard Time"]);
-  expect(changed.zoneName).toBe("China Standard Time");
-  expect(Temporal.Now.timeZoneId()).toBe("Europe/Berlin");
+  await expect.poll(() => start.zoneName).toBe("Eastern European Standard Time");
+  expect([start.zoneLabel, changed.zoneName]).toEqual(["(UTC+02:00)", "China Standard Time"]);
+});
+
+test("what was planned in winter for a day of summer opens in summer's zone", () => {
+  standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
+  const start = open({ beginTime: "2026-07-15 15:00:00", timeZone: "(UTC+01:00)Central European Standard Time" });
+  expect([start.zoneLabel, start.text, start.beginTime]).toEqual([
+    "(UTC+02:00)",
+    "2026-07-15 09:00",
+    "2026-07-15 15:00:00",
+  ]);
 });

@@ -1,7 +1,6 @@
 import type { Temporal } from "temporal-polyfill";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { toQuarterHour } from "../../../core/time/wallClock";
-import { onDayOfMonth } from "../onDayOfMonth";
 import { type Picker, timeOn, timeWheels } from "./Picker";
 
 /** The day and time of a monthly meeting. It begins in this month, also when that day has passed. */
@@ -12,4 +11,10 @@ export function KVMonthPicker(current: Temporal.PlainDateTime, today: Temporal.P
     wheels: [{ label: getLocale("Meeting_monthly"), rows, start: time.day - 1 }, ...timeWheels(time)],
     finalTime: ([day = 0, hour, quarter]) => timeOn(onDayOfMonth(today, day + 1), hour, quarter),
   };
+}
+
+/** A day of the same month. One that this month lacks is of the next, for no two short ones follow each other. */
+function onDayOfMonth(date: Temporal.PlainDate, day: number): Temporal.PlainDate {
+  const first = date.with({ day: 1 });
+  return (day > date.daysInMonth ? first.add({ months: 1 }) : first).with({ day });
 }

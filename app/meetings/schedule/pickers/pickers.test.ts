@@ -20,7 +20,7 @@ test.each([
   ["later than that", KVDatePicker, "2027-04-02T09:00", "2026-04-01 09:00"],
   ["yesterday", KVDatePicker, "2026-03-31T09:00", "2026-04-01 09:00"],
   ["each day", KVDayPicker, "2026-04-09T09:46", "2026-04-01 10:00"],
-  ["each Friday", KVWeekPicker, "2026-04-03T09:10", "2026-04-01 09:15"],
+  ["each Friday", KVWeekPicker, "2026-03-20T09:10", "2026-04-03 09:15"],
   ["on the 5th", KVMonthPicker, "2026-03-05T09:00", "2026-04-05 09:00"],
   ["on a 31st that this month lacks", KVMonthPicker, "2026-03-31T09:00", "2026-05-31 09:00"],
 ])("wheels that begin with a meeting %s say, untouched, when it begins", (_, picker, current, begin) => {
