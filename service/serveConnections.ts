@@ -1,27 +1,39 @@
+import { once } from "node:events";
 import type { IncomingMessage, Server } from "node:http";
 import type { Duplex } from "node:stream";
+import { setTimeout } from "node:timers/promises";
 import { WebSocketServer } from "ws";
-import { largestCall } from "../protocol/frames";
+import { type CallFrame, largestCall } from "../protocol/frames";
 import { remindGuests } from "./accounts/guestMethods";
 import { answerCall } from "./answerCall";
 import type { Service } from "./calls/Service";
 import { runAlone } from "./ground/log";
 import { callerAddress } from "./proofs/callerAddress";
-import { Connection } from "./rooms/Connection";
+import { CallError, Connection } from "./rooms/Connection";
 import { loseConnection } from "./rooms/presence/loseConnection";
 
 /** In bytes, of which a letter may take three. The app sends nothing larger, so whoever does is cut off. */
 const largestFrame = 3 * largestCall;
 
+/** How a WebSocket says that the service comes back. */
+const restarting = 1012;
+/** In milliseconds. Whoever has not said goodbye by then is cut off. */
+const longestGoodbye = 1000;
+
 /** Takes the WebSockets of the app's pages, and of no other. The answer ends them all. */
-export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => void {
+export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => Promise<void> {
   const { settings, log, codes } = service;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
   let stopped = false;
 
   sockets.on("connection", (socket, request) => {
     const address = callerAddress(request, settings);
-    const connection = new Connection(socket, address, (call) => answerCall(call, { service, connection }), log);
+    const answer = (call: CallFrame) => {
+      // Nobody would hear of it, and the app asks again.
+      if (stopped) throw new CallError("failed", "The service stops");
+      return answerCall(call, { service, connection });
+    };
+    const connection: Connection = new Connection(socket, address, answer, log);
     connections.add(connection);
     connection.onEnd((code) => {
       connections.delete(connection);
@@ -45,9 +57,15 @@ export function serveConnections(service: Service, connections: Set<Connection>,
     runAlone(log, () => codes.forgetExpired());
   }, settings.times.ping * 1000);
 
-  return () => {
+  return async () => {
     stopped = true;
     clearInterval(rounds);
+    // What has been said still reaches everybody whose line is good enough.
+    const ends = [...sockets.clients].map((socket) => {
+      socket.close(restarting);
+      return once(socket, "close");
+    });
+    await Promise.race([Promise.all(ends), setTimeout(longestGoodbye, undefined, { ref: false })]);
     for (const socket of sockets.clients) socket.terminate();
   };
 }

@@ -101,8 +101,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     siteOrigin: site.origin,
     store,
     async stop() {
-      endConnections();
-      await Promise.all([close(app.server), close(site.server)]);
+      await Promise.all([endConnections(), close(app.server), close(site.server)]);
       ground.timers.stop();
       store.close();
       removeMark();
