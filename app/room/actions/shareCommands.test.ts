@@ -73,6 +73,18 @@ test.each([
   expect(await tap(onWhiteBoardModeTap)).toBe(text);
 });
 
+test.each([
+  ["a screen", onScreenModeTap],
+  ["the whiteboard", onWhiteBoardModeTap],
+])("who shares %s a moment after somebody else reads why not", async (_, cmd) => {
+  sharing.chooseScreen.mockResolvedValue(true);
+  sharing.begin.mockImplementation(async () => {
+    dataModel.updateShareStatus(screen, "8", true);
+    return { rescode: 3630002, description: "Permission denied" };
+  });
+  expect(await tap(cmd)).toMatch(/speaker mode/);
+});
+
 test("only whoever opened the whiteboard closes it", async () => {
   dataModel.updateShareStatus(whiteboard, "8", true);
   expect(await tap(closeWhiteBoard)).toBe("Cannot close whiteboard");

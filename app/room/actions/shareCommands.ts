@@ -9,11 +9,16 @@ import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { canCaptureScreen } from "../../platform/device/canCaptureScreen";
 import { isIOS } from "../../platform/device/platformKind";
+import type { CommonDataModel } from "../core/state/CommonDataModel";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
 const { MFShareScreen, MFWhiteboard } = MemberStatusFlag;
 const noPermission = 3630002;
+
+/** Somebody else was faster by a moment: the user reads what he would read after that. */
+const isTooLate = ({ rescode }: { rescode: number }, { share }: CommonDataModel) =>
+  rescode === noPermission && share.isSharing;
 
 const tell = (key: TextKey, duration?: number) =>
   KVToast.show(getLocale(key), duration === undefined ? {} : { duration });
@@ -34,7 +39,10 @@ export const onScreenModeTap: KVAbsActionCmd = async (room) => {
   KVMeetingReport.reportScreenShareClick(1, { status: 1 });
 
   if (await sharing.chooseScreen()) {
-    const asked = sharing.begin(MFShareScreen);
+    const asked = sharing.begin(MFShareScreen).then((answer) => {
+      if (answer && isTooLate(answer, dataModel)) answer.description = getLocale("Not_operation_under_speaker");
+      return answer;
+    });
     await tellOutcome(room, asked);
     const answer = await asked;
     if (answer) KVMetricsReporter.reportShareScreenResult(answer.rescode);
@@ -56,6 +64,7 @@ export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
   const answer = await sharing.begin(MFWhiteboard);
   if (room.exit.isLeavingRoom || answer?.rescode === 0) return;
   if (!answer) tell("Sign_bad_network");
+  else if (isTooLate(answer, dataModel)) tell("Not_operation_under_speaker");
   else if (answer.rescode === noPermission) tell("Wb_open_no_permission", 1);
   else KVToast.show(String(answer.rescode), { duration: 1 });
 };

@@ -29,7 +29,11 @@ let ownRecords: (object | undefined)[];
 let tickets: { opt?: string }[];
 /** Steps of the join that wait until the test lets them go on. */
 let held: Map<string, Promise<unknown>>;
-const dialogs = { askForCamera: vi.fn(), askForName: vi.fn(), tellRoleChange: vi.fn() };
+const dialogs = {
+  askForCamera: vi.fn(() => ({ isOpen: true, remove() {} })),
+  askForName: vi.fn(),
+  tellRoleChange: vi.fn(),
+};
 
 function hold(step: string): () => void {
   let goOn = () => {};

@@ -1,10 +1,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { KVToast } from "../../core/KVToast";
+import { PageStack } from "../../core/navigation/PageStack";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { cameraRefusedKey, configSelfState } from "./configSelfState";
+import type { RoomDialogs } from "./RoomDialogs";
 import { CommonDataModel } from "./state/CommonDataModel";
+
+type Answers = Parameters<RoomDialogs["askForCamera"]>[0];
 
 const allowed = { startStatus: 3, authority: 3, roleType: 0, wishes: {}, permissions: {}, asks: true };
 
@@ -19,7 +23,8 @@ async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
   dataModel.self.change({ authority, roleType });
   dataModel.userHardwareState.change({ micPermission: true, cameraPermission: true, ...permissions });
   await LocalStorage.setBool("HumanAuthAlertDialog", asks);
-  const askForCamera = vi.fn();
+  const stack = new PageStack();
+  const askForCamera = vi.fn((_: Answers) => stack.push({ draw: () => "the question" }));
   const sent: string[] = [];
   /** As the media do: until the question is settled the camera is left alone. */
   const publish = () => {
@@ -28,8 +33,11 @@ async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
     sent.push(`${isMicOff ? "" : "microphone"}${camera}`.trim());
   };
   await configSelfState({ dataModel, wishes, startStatus, dialogs: { askForCamera }, hasLeft, publish });
-  const [answers] = askForCamera.mock.lastCall ?? [];
-  return { dataModel, answers, sent };
+  const answer = (name: keyof Answers) => {
+    stack.top?.remove();
+    askForCamera.mock.lastCall?.[0][name]();
+  };
+  return { dataModel, answer, sent, isAsked: () => stack.top !== undefined };
 }
 
 test.each([
@@ -43,31 +51,38 @@ test.each([
   ["a seat without video", { roleType: 4 }, ""],
 ])("%s", async (_, changes, sent) => {
   const entered = await enter({ asks: false, ...changes });
-  expect(entered.answers).toBeUndefined();
+  expect(entered.isAsked()).toBe(false);
   expect(entered.sent.at(-1)).toBe(sent);
 });
 
 test.each([
   ["onConfirm", "microphone camera"],
   ["onCancel", "microphone"],
-] as const)("nobody is seen before he has agreed to it: %s", async (answer, last) => {
-  const { answers, sent } = await enter({});
-  answers[answer]();
+] as const)("nobody is seen before he has agreed to it: %s", async (name, last) => {
+  const { answer, sent } = await enter({});
+  answer(name);
   expect(sent).toEqual(["microphone", last]);
 });
 
 test("who has refused for good is not seen, and not asked", async () => {
   await LocalStorage.setBool(cameraRefusedKey, true);
-  const { answers, sent } = await enter({ asks: false });
-  expect([answers, sent.at(-1)]).toEqual([undefined, "microphone"]);
+  const { isAsked, sent } = await enter({ asks: false });
+  expect([isAsked(), sent.at(-1)]).toEqual([false, "microphone"]);
   await LocalStorage.remove(cameraRefusedKey);
 });
 
-test("a camera that the host forbade meanwhile stays off", async () => {
-  const { dataModel, answers, sent } = await enter({});
-  dataModel.self.change({ authority: 1 });
-  answers.onConfirm();
-  expect(sent.at(-1)).toBe("microphone");
+test.each([
+  ["when the host forbids the camera", (room: CommonDataModel) => room.self.change({ authority: 1 }), "microphone"],
+  [
+    "when the user has switched it on at the host's wish",
+    (room: CommonDataModel) => room.userHardwareState.change({ isCameraOff: false }),
+    "microphone camera",
+  ],
+])("the question goes %s", async (_, change, last) => {
+  const { dataModel, isAsked, sent } = await enter({});
+  expect(isAsked()).toBe(true);
+  change(dataModel);
+  expect([isAsked(), sent.at(-1)]).toEqual([false, last]);
 });
 
 test.each([
@@ -89,5 +104,5 @@ test.each([
 });
 
 test("a room that was left asks nothing", async () => {
-  expect((await enter({}, () => true)).answers).toBeUndefined();
+  expect((await enter({}, () => true)).isAsked()).toBe(false);
 });

@@ -54,8 +54,17 @@ export async function configSelfState(entry: Entry): Promise<void> {
   // Who wants to hear no more of the question has answered it for good.
   const wantsCamera = !(await LocalStorage.getBool(cameraRefusedKey, false));
   if (hasLeft()) return;
-  if (asks) dialogs.askForCamera({ onCancel: () => decide(false), onConfirm: () => decide(true) });
-  else decide(wantsCamera);
+  if (!asks) return decide(wantsCamera);
+  const question = dialogs.askForCamera({ onCancel: () => decide(false), onConfirm: () => decide(true) });
+  // The host may take the right, or have the user switch the camera on.
+  when(
+    () => !question.isOpen || !dataModel.self.hasVideoAuth || !devices.isCameraOff,
+    () => {
+      if (!question.isOpen || hasLeft()) return;
+      question.remove();
+      decide(!devices.isCameraOff);
+    },
+  );
 }
 
 function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberStatusFlag): boolean {

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { KVCheckBox } from "../../../components/choices/KVCheckBox";
 import { OlvyDialog } from "../../../components/dialogs/OlvyDialog";
 import { unawaited } from "../../../core/log/KVLogger";
-import type { PageStack } from "../../../core/navigation/PageStack";
+import type { PageStack, PushedPage } from "../../../core/navigation/PageStack";
 import { usePushedPage } from "../../../core/navigation/PageStackView";
 import { LocalStorage } from "../../../core/preferences/LocalStorage";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -16,8 +16,8 @@ interface Answers {
 }
 
 /** Asks whether the meeting may see the user from the start. Only an answer closes it. */
-export function showCameraAlert(answers: Answers, context: PageStack): void {
-  OlvyDialog.show(
+export function showCameraAlert(answers: Answers, context: PageStack): PushedPage {
+  return OlvyDialog.show(
     () => <KVCameraAuthAlertWidget {...answers} />,
     {
       label: getLocale("Room_open_camera"),

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { KVBackgroundButton } from "../../../components/buttons/KVBackgroundButton";
 import { BottomSheet, showBottomSheet } from "../../../components/dialogs/BottomSheet";
 import { showMeetingDialog, showMeetingDialogBottom } from "../../../components/dialogs/meetingDialogs";
@@ -72,7 +72,8 @@ const MemberActions = observer(function MemberActions({
   isInList?: boolean;
 }) {
   const page = usePushedPage();
-  const sheet = { room: useRoomController(), member, isInList, close: () => page.remove() };
+  const ordered = useRef(false);
+  const sheet = { room: useRoomController(), member, isInList, close: () => page.remove(), ordered };
   const items = memberItems(sheet);
   return (
     <>

@@ -30,7 +30,13 @@ test.each<[string, typeof member, typeof member | undefined, string[]]>([
   await settle();
   const about = dataModel.members.getUser(other ? "8" : "7") ?? dataModel.self;
   const offered = (isInList: boolean) =>
-    memberItems({ room: { dataModel } as RoomController, member: about, isInList, close() {} }).map(({ text }) => text);
+    memberItems({
+      room: { dataModel } as RoomController,
+      member: about,
+      isInList,
+      close() {},
+      ordered: { current: false },
+    }).map(({ text }) => text);
   const withoutVideo = items.filter((item) => item !== full);
   expect([offered(false), offered(true)]).toEqual([items, withoutVideo]);
 

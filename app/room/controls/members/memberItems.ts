@@ -27,6 +27,8 @@ export interface MemberSheetFacts {
   /** It lies over the member list, not over the videos. */
   isInList: boolean;
   close: () => void;
+  /** The sheet waits for the result of an order. */
+  ordered: { current: boolean };
 }
 
 export interface MemberItem {
@@ -56,34 +58,42 @@ const online = (onTap: () => void) => () => {
   if (mayAct({ offline: "Internet_is_not_work" })) onTap();
 };
 
-const closeIfDone =
-  ({ close }: MemberSheetFacts) =>
-  (isDone: boolean) => {
-    if (isDone) close();
-  };
+/** For orders that the sheet waits for, one at a time. With their result they say whether it closes then. */
+const order = (sheet: MemberSheetFacts, command: (onResult: (closes: boolean) => void) => KVAbsActionCmd) =>
+  online(() => {
+    const { ordered, close } = sheet;
+    if (ordered.current) return;
+    ordered.current = true;
+    const onResult = (closes: boolean) => {
+      ordered.current = closes;
+      if (closes) close();
+    };
+    run(sheet, command(onResult));
+  });
 
 function remove(sheet: MemberSheetFacts): MemberItem {
   return {
     id: "remove",
     icon: "meetting/meeting_remove_user_icon",
     text: "Meeting_remove",
-    onTap: online(() => {
+    onTap: order(sheet, (onResult) => {
       reportMemberAction(sheet, 5);
-      run(sheet, KVActionCmdKickOff(sheet.member.userId, closeIfDone(sheet)));
+      return KVActionCmdKickOff(sheet.member.userId, onResult);
     }),
   };
 }
 
 function setHost(sheet: MemberSheetFacts): MemberItem {
-  const onResult = (isSetHostSuccess: boolean) => {
-    closeIfDone(sheet)(isSetHostSuccess);
-    reportMemberAction(sheet, 6, { isSetHostSuccess });
-  };
   return {
     id: "host",
     icon: "meetting/meeting_set_host_icon",
     text: "Meeting_set_host",
-    onTap: online(() => run(sheet, KVActionCmdAssignHost(sheet.member.userId, onResult))),
+    onTap: order(sheet, (onResult) =>
+      KVActionCmdAssignHost(sheet.member.userId, (isSetHostSuccess) => {
+        onResult(isSetHostSuccess);
+        reportMemberAction(sheet, 6, { isSetHostSuccess });
+      }),
+    ),
   };
 }
 
@@ -150,11 +160,11 @@ function membersDevice(sheet: MemberSheetFacts, device: keyof typeof membersDevi
 }
 
 function share(sheet: MemberSheetFacts): MemberItem {
-  const { member, close } = sheet;
+  const { member } = sheet;
   const { hasPresentationAuth: mayShare } = member;
-  const onTap = online(() => {
+  const onTap = order(sheet, (onResult) => {
     reportMemberAction(sheet, 9);
-    run(sheet, KVActionCmdAllowShare(member, !mayShare, close));
+    return KVActionCmdAllowShare(member, !mayShare, () => onResult(true));
   });
   return {
     id: "share",

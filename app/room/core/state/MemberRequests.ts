@@ -5,18 +5,19 @@ import type { RoomMembers } from "./RoomMembers";
 
 /** Members who ask the host for the microphone or the camera. */
 export class MemberRequests {
-  /** There are requests that the host has not looked at. */
-  applyListRedDot = false;
+  /** The host has not looked at the last request. */
+  private isUnseen = false;
   /** Whoever asked, the first one first. */
   private uids: readonly string[] = [];
 
   constructor(private readonly members: RoomMembers) {
-    makeObservable<MemberRequests, "uids">(
+    makeObservable<MemberRequests, "isUnseen" | "uids">(
       this,
       {
-        applyListRedDot: observable,
+        isUnseen: observable,
         uids: observableRef,
         requestingList: computed,
+        applyListRedDot: computed,
         setNeedApplyListRedDot: action,
         setUserApplyStatus: action,
         load: action,
@@ -31,8 +32,13 @@ export class MemberRequests {
       .filter(({ isRequestingMic, isRequestingCamera }) => isRequestingMic || isRequestingCamera);
   }
 
-  setNeedApplyListRedDot(applyListRedDot: boolean): void {
-    this.applyListRedDot = applyListRedDot;
+  /** There are requests that the host has not looked at. */
+  get applyListRedDot(): boolean {
+    return this.isUnseen && this.requestingList.length > 0;
+  }
+
+  setNeedApplyListRedDot(isNeeded: boolean): void {
+    this.isUnseen = isNeeded;
   }
 
   /** Somebody asks, or his request is settled: `handled`. The type is 0 for the microphone, else the camera. */
@@ -43,13 +49,13 @@ export class MemberRequests {
     user.change({ sysNoteFlag: withBits(user.sysNoteFlag, type === 0 ? 1 : 2, !handled) });
     if (!isNew) return;
     this.uids = [...this.uids.filter((other) => other !== user.userId), user.userId];
-    this.applyListRedDot = true;
+    this.isUnseen = true;
   }
 
   /** Everybody who asks, as the server lists them. */
   load(requests: readonly { member: string; sysNoteFlag: number }[]): void {
     for (const { member, sysNoteFlag } of requests) this.members.getUser(member)?.change({ sysNoteFlag });
     this.uids = requests.map(({ member }) => member);
-    if (this.requestingList.length > 0) this.applyListRedDot = true;
+    if (requests.length > 0) this.isUnseen = true;
   }
 }

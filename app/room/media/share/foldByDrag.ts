@@ -4,31 +4,35 @@ import { toFrame } from "../../../platform/frame/frame";
 /** Fingers tremble. */
 const slack = 10;
 
-/** Hears of each drag up or down with one finger, or with the mouse, wherever it begins in an element. */
+/** Hears of each drag up or down with one finger, or with the mouse, that begins in an element, wherever it ends. */
 export function foldByDrag(onDrag: (isDown: boolean) => void) {
-  let start: { x: number; y: number } | undefined;
-  let isDrag = false;
+  let drag: AbortController | undefined;
+  let hasMoved = false;
   return {
     onPointerDown({ isPrimary, clientX, clientY }: PointerEvent) {
+      drag?.abort();
       // Two fingers are the browser's: they enlarge what is shared.
-      start = isPrimary ? toFrame(clientX, clientY) : undefined;
-      isDrag = false;
-    },
-    onPointerCancel() {
-      start = undefined;
-    },
-    onPointerUp({ clientX, clientY }: PointerEvent) {
-      if (!start) return;
-      const end = toFrame(clientX, clientY);
-      const way = { x: end.x - start.x, y: end.y - start.y };
-      start = undefined;
-      isDrag = Math.hypot(way.x, way.y) > slack;
-      if (isDrag && Math.abs(way.y) > Math.abs(way.x)) onDrag(way.y > 0);
+      if (!isPrimary) return;
+      drag = new AbortController();
+      const { signal } = drag;
+      const start = toFrame(clientX, clientY);
+      const end = (event: globalThis.PointerEvent) => {
+        drag?.abort();
+        const { x, y } = toFrame(event.clientX, event.clientY);
+        const way = { x: x - start.x, y: y - start.y };
+        hasMoved = Math.hypot(way.x, way.y) > slack;
+        // The click that follows comes before this.
+        setTimeout(() => {
+          hasMoved = false;
+        });
+        if (hasMoved && Math.abs(way.y) > Math.abs(way.x)) onDrag(way.y > 0);
+      };
+      window.addEventListener("pointerup", end, { signal });
+      window.addEventListener("pointercancel", () => drag?.abort(), { signal });
     },
     /** A drag with the mouse ends in a click, which is meant for nothing. */
     onClickCapture(event: MouseEvent) {
-      if (isDrag) event.stopPropagation();
-      isDrag = false;
+      if (hasMoved) event.stopPropagation();
     },
   };
 }
