@@ -1,4 +1,4 @@
-import fs, { mkdirSync, rmSync, statSync } from "node:fs";
+import fs, { mkdirSync, rmSync, statSync, utimesSync } from "node:fs";
 import { resolve } from "node:path";
 import sqlite from "node-sqlite3-wasm";
 import { steps } from "./schema";
@@ -7,7 +7,7 @@ import { steps } from "./schema";
 type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings";
 type Value = string | number | Uint8Array | null;
 
-/** Longer than any transaction of ours: a lock that has stood for so long was left by a process that was killed. */
+/** A lock that has stood for so long was left by a process that was killed. */
 const longestLock = 5000;
 
 /** The SQLite file of the data folder. Values reach it as bound parameters only. */
@@ -15,6 +15,7 @@ export class Store {
   private readonly database: sqlite.Database;
   /** The folder that stands while somebody reads or writes. */
   private readonly lock: string;
+  private lockRenewed = 0;
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
@@ -55,6 +56,14 @@ export class Store {
     }
   }
 
+  /** Shows that a long transaction is alive. */
+  private renewLock(): void {
+    const now = Date.now();
+    if (now - this.lockRenewed < longestLock / 5) return;
+    this.lockRenewed = now;
+    utimesSync(this.lock, now / 1000, now / 1000);
+  }
+
   private takeLeftLock(): boolean {
     const lock = statSync(this.lock, { throwIfNoEntry: false });
     // The clock may have been set back since then.
@@ -91,6 +100,7 @@ export class Store {
 
   /** How many rows it changed. */
   run(sql: string, ...values: Value[]): number {
+    if (this.database.inTransaction) this.renewLock();
     return this.reach(() => this.database.run(sql, values)).changes;
   }
 
