@@ -11,7 +11,12 @@ import { openTestRoom } from "../core/exchange/testRoom";
 import { RoomController } from "../core/RoomController";
 import { banMediaAthority } from "./hostCommands";
 import { type KVAbsActionCmd, KVActionInvoker } from "./KVActionInvoker";
-import { KVActionCmdAssignHost, KVActionCmdGrantRequest } from "./memberCommands";
+import {
+  KVActionCmdAssignHost,
+  KVActionCmdGrantRequest,
+  KVActionCmdHostOpenMic,
+  KVActionCmdTakeDevice,
+} from "./memberCommands";
 import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "./ownDeviceCommands";
 import { showInviteMember } from "./showInviteMember";
 
@@ -160,6 +165,22 @@ test("on a slow line an order to all undoes none before it, and a refused one ch
   tap(banMediaAthority(camera, false));
   await settle();
   expect([orders, rights.allFAuthority, hears()]).toEqual([[2, 0, 2], 0, "Permission denied"]);
+});
+
+test("whoever is just being given the microphone keeps it when the camera is taken from him", async () => {
+  const { tap, settle, server, members } = await enter(255, 1);
+  const words: number[] = [];
+  server.InviteMeetingMemberMedia = () => ({});
+  server.UpdateMeetingMemberMedia = ({ MemberFAuthority }: { MemberFAuthority: number }) => {
+    words.push(MemberFAuthority);
+    return {};
+  };
+  const ann = members.add("8");
+  ann.change({ authority: camera });
+  tap(KVActionCmdHostOpenMic(ann));
+  tap(KVActionCmdTakeDevice(ann, camera));
+  await settle();
+  expect(words).toEqual([microphone]);
 });
 
 test("a request that finds no room stays, and the host hears why", async () => {

@@ -2,17 +2,11 @@ import type { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { withBits } from "../../core/bits";
 import { mayAct } from "../../core/ClickUtil";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
-import type { CommonDataModel } from "../core/state/CommonDataModel";
+import { inTurn } from "./inTurn";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
-/** The last order of each room about what everybody may use. */
-const lastOrders = new WeakMap<CommonDataModel, Promise<unknown>>();
-
-/**
- * Lets everybody use the microphone, or the camera, by himself, or nobody. An order names both devices, so each waits
- * until it is known what the last one has changed.
- */
+/** Lets everybody use the microphone, or the camera, by himself, or nobody. */
 export function banMediaAthority(
   device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
   isBanned: boolean,
@@ -21,16 +15,12 @@ export function banMediaAthority(
     if (!mayAct({ offline: "Internet_is_not_work" })) return;
     const { dataModel } = room;
     const { meetingId, rights } = dataModel;
-    const order = async () => {
-      await lastOrders.get(dataModel);
+    await inTurn(dataModel, async () => {
       const memberFAuthority = withBits(rights.allFAuthority & 3, device, !isBanned);
       const isDone = await tellOutcome(room, RoomRequestModel.updateAllMediaAuth({ meetingId, memberFAuthority }));
       // The servers tell it, too. Whichever comes first counts.
       if (isDone) dataModel.setAllFAthority(memberFAuthority);
-    };
-    const ordered = order();
-    lastOrders.set(dataModel, ordered);
-    await ordered;
+    });
   };
 }
 

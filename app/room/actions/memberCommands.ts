@@ -1,42 +1,43 @@
-import type { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { realUid } from "../../../protocol/uids";
 import { withBits } from "../../core/bits";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import type { OnlineUser } from "../core/state/OnlineUser";
+import { inTurn } from "./inTurn";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
+
+const { MFAudio, MFVideo } = MemberStatusFlag;
 
 /** Hears whether it is done. Whoever has opened a sheet for the command closes it then. */
 type OnResult = (isDone: boolean) => void;
 
-/** The host asks a member to switch his microphone on. */
-export function KVActionCmdHostOpenMic(member: string): KVAbsActionCmd {
-  return async (room) => {
-    const { meetingId } = room.dataModel;
-    await tellOutcome(room, RoomRequestModel.inviteMeetingMemberMediaAudio({ meetingId, member }));
-  };
-}
+type Device = MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo;
 
-/** The same with the camera. */
-export function KVActionCmdHostOpenCamera(member: string): KVAbsActionCmd {
-  return async (room) => {
-    const { meetingId } = room.dataModel;
-    await tellOutcome(room, RoomRequestModel.inviteMeetingMemberMediaVideo({ meetingId, member }));
-  };
-}
+/** The host asks a member to switch a device on, and so lets him use it. */
+const invite =
+  (device: Device, ask: typeof RoomRequestModel.inviteMeetingMemberMediaAudio) =>
+  (member: OnlineUser): KVAbsActionCmd =>
+  (room) =>
+    inTurn(room.dataModel, async () => {
+      const { meetingId } = room.dataModel;
+      // The servers tell it, too, but the next order may be sooner.
+      if (await tellOutcome(room, ask({ meetingId, member: member.userId }))) member.giveAuthority(device);
+    });
+
+export const KVActionCmdHostOpenMic = invite(MFAudio, RoomRequestModel.inviteMeetingMemberMediaAudio);
+export const KVActionCmdHostOpenCamera = invite(MFVideo, RoomRequestModel.inviteMeetingMemberMediaVideo);
 
 /** The host takes the microphone or the camera from a member. */
-export function KVActionCmdTakeDevice(
-  member: OnlineUser,
-  device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
-): KVAbsActionCmd {
-  return async (room) => {
-    const { meetingId } = room.dataModel;
-    const { userId: memberId, authority } = member;
-    const memberFAuthority = withBits(authority, device, false);
-    await tellOutcome(room, RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority }));
-  };
+export function KVActionCmdTakeDevice(member: OnlineUser, device: Device): KVAbsActionCmd {
+  return (room) =>
+    inTurn(room.dataModel, async () => {
+      const { meetingId } = room.dataModel;
+      const { userId: memberId, authority } = member;
+      const memberFAuthority = withBits(authority, device, false);
+      await tellOutcome(room, RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority }));
+    });
 }
 
 /** All rights but those to microphone and camera. */
@@ -58,18 +59,19 @@ const tooMany = [3640014, 3640013] as const;
 
 /** The host agrees to what a member asks for: 0 the microphone, 1 the camera. */
 export function KVActionCmdGrantRequest(member: OnlineUser, type: 0 | 1, onResult?: OnResult): KVAbsActionCmd {
-  return async (room) => {
-    const answer = await RoomRequestModel.vmtgMtgmgrHostHandlerFAuthority({
-      meetingId: room.dataModel.meetingId,
-      applyMember: member.userId,
-      isAgree: true,
-      isApplyAudioType: type === 0,
+  return (room) =>
+    inTurn(room.dataModel, async () => {
+      const answer = await RoomRequestModel.vmtgMtgmgrHostHandlerFAuthority({
+        meetingId: room.dataModel.meetingId,
+        applyMember: member.userId,
+        isAgree: true,
+        isApplyAudioType: type === 0,
+      });
+      if (answer?.rescode === tooMany[type]) answer.description = getLocale("Meeting_max");
+      const isDone = await tellOutcome(room, Promise.resolve(answer));
+      if (isDone) room.onRequestAgreed(member, type);
+      onResult?.(isDone);
     });
-    if (answer?.rescode === tooMany[type]) answer.description = getLocale("Meeting_max");
-    const isDone = await tellOutcome(room, Promise.resolve(answer));
-    if (isDone) room.onRequestAgreed(member, type);
-    onResult?.(isDone);
-  };
 }
 
 export function KVActionCmdAssignHost(member: string, onResult?: OnResult): KVAbsActionCmd {

@@ -153,7 +153,7 @@ function membersDevice(sheet: MemberSheetFacts, device: keyof typeof membersDevi
   const hasRight = member[right];
   const onTap = online(() => {
     reportMemberAction(sheet, clickIndex);
-    run(sheet, hasRight ? KVActionCmdTakeDevice(member, flag) : invite(member.userId));
+    run(sheet, hasRight ? KVActionCmdTakeDevice(member, flag) : invite(member));
     close();
   });
   return { id: device, ...(hasRight ? take : give), onTap };
