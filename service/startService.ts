@@ -9,6 +9,7 @@ import { consoleLog, type Log, runAlone } from "./ground/log";
 import type { Settings } from "./ground/settings";
 import { Timers } from "./ground/Timers";
 import { serveAppOrigin } from "./http/serveApp";
+import { MediaServer } from "./media/server/MediaServer";
 import { markAsRunning, refuseSecondService } from "./onlyService";
 import { readForbiddenWords } from "./people/forbiddenWords";
 import { movePictures } from "./people/movePictures";
@@ -29,6 +30,8 @@ export interface RunningService {
   siteOrigin: string;
   /** For seeding while it runs. */
   store: Store;
+  /** Whether sound and pictures go through a media server. */
+  hasMediaServer: boolean;
   stop(): Promise<void>;
 }
 
@@ -50,7 +53,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const store = new Store(settings.dataFolder);
   const ground: Ground = { settings, store, log, timers: new Timers(log) };
   const connections = new Set<Connection>();
-  const rooms = new Rooms(ground);
+  const mediaServer = await MediaServer.start(settings, log);
+  const rooms = new Rooms(ground, mediaServer && ((room) => mediaServer.open(room)));
   // A whole class may do the same thing wrong.
   const wrongTries = {
     account: new Limit(10, 1),
@@ -100,8 +104,9 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     appOrigin: app.origin,
     siteOrigin: site.origin,
     store,
+    hasMediaServer: mediaServer !== undefined,
     async stop() {
-      await Promise.all([endConnections(), close(app.server), close(site.server)]);
+      await Promise.all([endConnections(), close(app.server), close(site.server), mediaServer?.stop()]);
       ground.timers.stop();
       store.close();
       removeMark();

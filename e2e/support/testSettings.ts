@@ -16,5 +16,6 @@ export const testFacts: BuildFacts = {
 export function testSettings(dataFolder: string): Settings {
   const { appId, linkKey, feedbackKey, feedbackVector, socialDev } = testFacts;
   const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };
-  return { ...defaults, ...origins, dataFolder, appId, linkKey, feedbackKey, feedbackVector, socialDev };
+  const mediaServer = { ...defaults.mediaServer, use: false };
+  return { ...defaults, ...origins, mediaServer, dataFolder, appId, linkKey, feedbackKey, feedbackVector, socialDev };
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { randomKeys, readSettings, type Settings } from "./settings";
+import { defaults, randomKeys, readSettings, type Settings } from "./settings";
 
 const certificate = { key: "a.key", cert: "a.crt" };
 const listen = { host: "localhost", appPort: 8080, sitePort: 8081 };
@@ -13,6 +13,7 @@ test.each<[Partial<Settings>, string | undefined]>([
   [{ siteOrigin: "http://localhost:9180/site" }, "siteOrigin must be an address"],
   [{ appOrigin: "https://meetings.example" }, "appOrigin begins with https, which needs a certificate"],
   [{ appOrigin: "https://meetings.example", siteOrigin: "http://localhost:81", listen }, undefined],
+  [{ mediaServer: { ...defaults.mediaServer, publicAddress: "meetings.example" } }, "publicAddress must be like"],
   [{ certificate }, "appOrigin must begin with https"],
 ])("settings with %j", (changes, fault) => {
   const folder = mkdtempSync(join(tmpdir(), "kestova-settings-"));

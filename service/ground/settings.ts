@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { isIP } from "node:net";
 import type { BuildChoices } from "../../protocol/build.ts";
 import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type UpdateTexts } from "./settingsTexts.ts";
 import { defaultTimes, type Times } from "./times.ts";
@@ -12,6 +13,8 @@ export interface Settings {
   listen?: { host: string; appPort: number; sitePort: number };
   /** PEM files. Without them the service listens on localhost only. */
   certificate?: { key: string; cert: string };
+  /** Janus, where it is installed. */
+  mediaServer: MediaServerSettings;
   iceServers: { urls: string | string[]; username?: string; credential?: string }[];
   dataFolder: string;
   /** Ten digits. */
@@ -39,11 +42,21 @@ export interface Settings {
   build?: BuildChoices;
 }
 
+export interface MediaServerSettings {
+  /** Without it, sound and pictures go from browser to browser. */
+  use: boolean;
+  /** From first to last. */
+  udpPorts: string;
+  /** Where browsers reach this machine from outside, if it stands behind a router: a number, not a name. */
+  publicAddress: string;
+}
+
 type Keys = Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector">;
 
 export const defaults: Omit<Settings, keyof Keys> = {
   appOrigin: "http://localhost:8080",
   siteOrigin: "http://localhost:8081",
+  mediaServer: { use: true, udpPorts: "20000-22000", publicAddress: "" },
   iceServers: [],
   dataFolder: "data",
   socialDev: false,
@@ -77,7 +90,10 @@ export function writeFirstSettings(file: string): void {
 }
 
 export function readSettings(file: string): Settings {
-  let stored: Partial<Omit<Settings, "times">> & { times?: Partial<Times> };
+  let stored: Partial<Omit<Settings, "times" | "mediaServer">> & {
+    times?: Partial<Times>;
+    mediaServer?: Partial<MediaServerSettings>;
+  };
   try {
     stored = JSON.parse(readFileSync(file, "utf8"));
   } catch (error) {
@@ -88,9 +104,16 @@ export function readSettings(file: string): Settings {
     throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);
   }
   const times = { ...defaultTimes, ...stored.times };
-  const settings = { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times };
-  for (const name of ["appOrigin", "siteOrigin"] as const) {
-    const fault = faultOfOrigin(settings[name], settings);
+  const mediaServer = { ...defaults.mediaServer, ...stored.mediaServer };
+  const settings = { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times, mediaServer };
+  const { udpPorts, publicAddress } = mediaServer;
+  const faults = {
+    appOrigin: faultOfOrigin(settings.appOrigin, settings),
+    siteOrigin: faultOfOrigin(settings.siteOrigin, settings),
+    udpPorts: /^\d{1,5}-\d{1,5}$/.test(udpPorts) ? undefined : 'must be like "20000-22000"',
+    publicAddress: publicAddress === "" || isIP(publicAddress) ? undefined : 'must be like "203.0.113.7"',
+  };
+  for (const [name, fault] of Object.entries(faults)) {
     if (fault) throw new Error(`In the settings file ${file}, ${name} ${fault}`);
   }
   return settings;

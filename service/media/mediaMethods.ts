@@ -13,9 +13,10 @@ const badToken = 10002;
 const wrongUid = 10004;
 const notNow = 10000;
 
-const largestSignal = 64_000;
+/** The description of a connection with a hundred voices has 60 KB. */
+const largestSignal = 200_000;
 
-/** Media run between the browsers. The service admits their streams, relays what they tell each other, and says who is on. */
+/** The service admits the browsers' streams, relays what they tell each other or a media server, and says who is on. */
 export const mediaMethods: Methods = {
   /** A stream may come with its state: that of somebody who comes back has not changed. */
   join(args, caller) {
@@ -35,9 +36,10 @@ export const mediaMethods: Methods = {
 
   state: forOwnStream((args, { room, member }, uid) => changeStream(room, member, uid, stateOf(args))),
 
-  /** The data go from one browser to the other unread. */
+  /** The data go from one browser to the other unread, or to the media server. */
   signal: forOwnStream(({ to, data = null }, { room }, from) => {
-    if (JSON.stringify(data).length > largestSignal) throw new CallError("too large", "A signal may have 64 KB");
+    if (JSON.stringify(data).length > largestSignal) throw new CallError("too large", "A signal may have 200 KB");
+    if (to === undefined) return room.media?.receive(from, data);
     const receiver = /^\d{1,19}$/.test(textOf(to)) ? room.members.get(realUid(textOf(to))) : undefined;
     if (!receiver?.streams.has(textOf(to))) return;
     const broadcastData = { from, to: textOf(to), data };

@@ -1,6 +1,6 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
-import type { ValueMap } from "../../protocol/values";
+import type { Value, ValueMap } from "../../protocol/values";
 import type { Ground } from "../ground/Ground";
 import { runAlone } from "../ground/log";
 import { endStay } from "../store/attendance";
@@ -39,6 +39,18 @@ export interface Member {
   readonly hears: Hearing;
 }
 
+/** The meeting's side of a media server. Without one, media run between the browsers. */
+export interface MediaRelay {
+  /** A stream, its state or its owner's rights have changed. */
+  follow(): void;
+  /** A stream has ended. */
+  end(uid: string): void;
+  /** What the browser of that stream says to the server. */
+  receive(uid: string, data: Value): void;
+  /** The meeting is over. */
+  close(): void;
+}
+
 /** An open meeting. Everything in it changes in synchronous steps. */
 export class Room {
   readonly members = new Map<string, Member>();
@@ -48,6 +60,7 @@ export class Room {
   readonly missing = new Map<string, number>();
   /** The id of the last chat line that each one has said. */
   readonly lastLines = new Map<string, string>();
+  media: MediaRelay | undefined;
   share: { uid: string; kind: number } | undefined;
   /** The videos in the host's order. */
   layout: string[] = [];

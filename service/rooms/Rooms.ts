@@ -1,7 +1,7 @@
 import type { Ground } from "../ground/Ground";
 import { closeMeeting, type Meeting, MeetingStatus, statusWhenEmpty } from "../store/meetings";
 import type { Connection } from "./Connection";
-import { type Member, Room } from "./Room";
+import { type MediaRelay, type Member, Room } from "./Room";
 
 export interface Seat {
   room: Room;
@@ -14,7 +14,10 @@ export class Rooms {
   private readonly seats = new Map<Connection, Seat>();
   private readonly closing = new Map<Room, () => void>();
 
-  constructor(private readonly ground: Ground) {}
+  constructor(
+    private readonly ground: Ground,
+    private readonly openMedia?: (room: Room) => MediaRelay,
+  ) {}
 
   find(number: string): Room | undefined {
     return this.open.get(number);
@@ -25,6 +28,7 @@ export class Rooms {
     const standing = this.open.get(meeting.number);
     if (standing) return standing;
     const room = new Room(this.ground, meeting);
+    room.media = this.openMedia?.(room);
     this.open.set(meeting.number, room);
     room.save({ status: MeetingStatus.running });
     this.closeIfEmpty(room);
@@ -92,6 +96,7 @@ export class Rooms {
   close(room: Room, why: "left" | "endedByHost" = "left"): void {
     this.keepOpen(room);
     this.open.delete(room.number);
+    room.media?.close();
     room.boardFile.remove();
     closeMeeting(this.ground.store, room.meeting, why);
   }

@@ -24,6 +24,7 @@ export function addStream(room: Room, member: Member, uid: string): void {
   endStream(room, uid, "dropped");
   member.streams.set(uid, { audio: false, video: false, width: 0, height: 0, rotation: 0 });
   tellOthers(room, uid, "joined", { uid });
+  room.media?.follow();
 }
 
 /** Keeps how a stream is, as far as its owner's rights go, and tells the others. */
@@ -31,15 +32,23 @@ export function changeStream(room: Room, member: Member, uid: string, state: Str
   const kept = isScreenUid(uid) ? state : allowed(state, member.word);
   member.streams.set(uid, kept);
   tellOthers(room, uid, "state", { uid, ...kept });
+  room.media?.follow();
+}
+
+/** What a member may send. */
+export function allowedOf(word: number): { audio: boolean; video: boolean } {
+  const { MFAudio, MFVideo } = MemberStatusFlag;
+  return { audio: (word & MFAudio) !== 0, video: (word & MFVideo) !== 0 };
 }
 
 function allowed(state: Stream, word: number): Stream {
-  const { MFAudio, MFVideo } = MemberStatusFlag;
-  return { ...state, audio: state.audio && (word & MFAudio) !== 0, video: state.video && (word & MFVideo) !== 0 };
+  const { audio, video } = allowedOf(word);
+  return { ...state, audio: state.audio && audio, video: state.video && video };
 }
 
 /** A right that was taken silences the stream at once, whatever its owner's browser sends. */
 export function silence(room: Room, member: Member): void {
+  room.media?.follow();
   const stream = member.streams.get(member.uid);
   if (!stream) return;
   const kept = allowed(stream, member.word);
@@ -48,6 +57,7 @@ export function silence(room: Room, member: Member): void {
 
 export function endStream(room: Room, uid: string, reason: keyof typeof offlineReason): void {
   if (room.members.get(realUid(uid))?.streams.delete(uid)) {
+    room.media?.end(uid);
     tellOthers(room, uid, "left", { uid, reason: offlineReason[reason] });
   }
 }

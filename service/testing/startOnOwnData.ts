@@ -26,6 +26,9 @@ export async function startOnOwnData(
     get store() {
       return running.store;
     },
+    get hasMediaServer() {
+      return running.hasMediaServer;
+    },
     async restart(meanwhile) {
       const { appOrigin, siteOrigin } = running;
       await running.stop();

@@ -48,6 +48,7 @@ export async function startTestService({ times, forbidden = [], ...changes }: Ch
         siteOrigin: "http://localhost:0",
         dataFolder,
         forbiddenWords,
+        mediaServer: { ...defaults.mediaServer, use: false },
         ...changes,
         times: { ...defaults.times, ...times },
       },

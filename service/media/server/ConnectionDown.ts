@@ -1,0 +1,126 @@
+import { setTimeout as pause } from "node:timers/promises";
+import { type ConnectionRoom, mids } from "./ConnectionRoom";
+import { JanusError, type JanusHandle } from "./JanusLink";
+import { fillPlaces, newPlaces, type Place } from "./places";
+
+/** In milliseconds. */
+const times = { answer: 10_000, again: 200 };
+/** Somebody may leave while he is given a place, and the server then refuses them all. */
+const mostFailures = 10;
+
+/** What one member gets of all others. */
+export class ConnectionDown {
+  private readonly places: Place[] = [...newPlaces("video"), ...newPlaces("audio")];
+  /** So many of the places the server has. */
+  private known = 0;
+  private handle: JanusHandle | undefined;
+  private isBehind = false;
+  private work: Promise<void> | undefined;
+  private answered: ((sdp: string) => void) | undefined;
+  private isClosed = false;
+
+  constructor(
+    readonly uid: string,
+    /** As the browser calls it. */
+    readonly name: string,
+    private readonly room: ConnectionRoom,
+  ) {}
+
+  /** To be called whenever it may have changed who is wanted. Changes wait while one is under way, and go together. */
+  follow(): void {
+    this.isBehind = true;
+    this.work ??= this.catchUp().finally(() => {
+      this.work = undefined;
+    });
+  }
+
+  takeAnswer(name: string, sdp: string): void {
+    if (name === this.name) this.answered?.(sdp);
+  }
+
+  /** He has left, and the server has emptied his places. */
+  forget(uid: string): void {
+    for (const place of this.places) {
+      if (place.feed === uid) place.feed = undefined;
+      if (place.carried === uid) place.carried = undefined;
+    }
+  }
+
+  tellPlaces(): void {
+    const places = this.places.flatMap(({ carried }, mid) => (carried === undefined ? [] : [[String(mid), carried]]));
+    this.room.tell(this.uid, { down: this.name, places: Object.fromEntries(places) });
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.answered?.("");
+    void this.handle?.detach();
+  }
+
+  private async catchUp(): Promise<void> {
+    for (let failures = 0; this.isBehind && !this.isClosed; ) {
+      this.isBehind = false;
+      try {
+        await this.change();
+      } catch (error) {
+        failures += 1;
+        if (this.isClosed) return;
+        if (failures === mostFailures || !(error instanceof JanusError)) return this.room.lose("down", this.uid, error);
+        this.isBehind = true;
+        await pause(times.again);
+      }
+    }
+  }
+
+  private async change(): Promise<void> {
+    fillPlaces(this.places, this.room.wantedBy(this.uid));
+    const known = this.places.slice(0, this.known);
+    const changed = known.filter(({ feed, carried }) => feed !== carried);
+    if (changed.length > 0) {
+      const streams = changed.map((place) => ({
+        sub_mid: String(this.places.indexOf(place)),
+        ...this.sourceOf(place),
+      }));
+      await this.apply(changed, { request: "switch", streams });
+    }
+    const added = this.places.slice(this.known);
+    if (added.length > 0) {
+      const streams = added.map((place) => this.sourceOf(place));
+      const join = { request: "join", ptype: "subscriber", room: this.room.name, autoupdate: false };
+      await this.apply(added, { ...(this.known === 0 ? join : { request: "subscribe" }), streams });
+    }
+  }
+
+  private sourceOf({ kind, feed }: Place) {
+    return { feed: feed ?? this.room.nobody, mid: mids[kind] };
+  }
+
+  /** Whatever comes with an offer needs the browser's answer. */
+  private async apply(places: readonly Place[], body: Record<string, unknown>): Promise<void> {
+    const feeds = places.map(({ feed }) => feed);
+    this.handle ??= await this.room.attach();
+    if (this.isClosed) return this.handle.detach();
+    const { sdp } = await this.handle.say(body);
+    this.known = Math.max(this.known, this.places.indexOf(places.at(-1) as Place) + 1);
+    places.forEach((place, index) => {
+      // He may have left meanwhile.
+      place.carried = place.feed === feeds[index] ? place.feed : undefined;
+    });
+    if (sdp) this.room.tell(this.uid, { down: this.name, sdp });
+    this.tellPlaces();
+    if (!sdp) return;
+    const answer = await this.nextAnswer();
+    if (!this.isClosed) await this.handle.say({ request: "start" }, { type: "answer", sdp: answer });
+  }
+
+  private nextAnswer(): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const timer = setTimeout(() => reject(new Error("The browser does not answer")), times.answer);
+      this.answered = (sdp) => {
+        clearTimeout(timer);
+        this.answered = undefined;
+        resolve(sdp);
+      };
+    });
+  }
+}

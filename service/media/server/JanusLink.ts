@@ -1,0 +1,120 @@
+import { once } from "node:events";
+import { WebSocket } from "ws";
+
+type Fields = Record<string, unknown>;
+
+/** What Janus answers to a message: data of its room, and a description if the browser has to hear of it. */
+export interface JanusAnswer {
+  data: Fields;
+  sdp?: string | undefined;
+}
+
+/** Janus did not do what it was asked. */
+export class JanusError extends Error {
+  override name = "JanusError";
+}
+
+/** In milliseconds. Janus ends a session of which it hears nothing for a minute. */
+const times = { answer: 10_000, keepAlive: 20_000 };
+
+/** One WebSocket to Janus, with one session. */
+export class JanusLink {
+  private session: unknown;
+  private calls = 0;
+  private readonly handles = new Map<unknown, JanusHandle>();
+  private readonly waiting = new Map<string, (answer: Fields) => void>();
+  private readonly keepingAlive: NodeJS.Timeout;
+
+  private constructor(
+    private readonly socket: WebSocket,
+    private readonly secret: string,
+  ) {
+    socket.on("message", (data) => {
+      const answer = JSON.parse(String(data)) as Fields;
+      if (answer.janus === "webrtcup") this.handles.get(answer.sender)?.onUp();
+      // The answer itself follows an "ack".
+      else if (answer.janus !== "ack") this.waiting.get(String(answer.transaction))?.(answer);
+    });
+    this.keepingAlive = setInterval(() => {
+      this.ask({ janus: "keepalive" }).catch(() => socket.terminate());
+    }, times.keepAlive);
+    socket.on("close", () => {
+      clearInterval(this.keepingAlive);
+      for (const resolve of this.waiting.values()) resolve({ janus: "closed" });
+    });
+  }
+
+  static async open(port: number, secret: string): Promise<JanusLink> {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}`, "janus-protocol");
+    await once(socket, "open");
+    socket.on("error", () => socket.terminate());
+    const link = new JanusLink(socket, secret);
+    link.session = ((await link.ask({ janus: "create" })).data as Fields).id;
+    return link;
+  }
+
+  onClose(closed: () => void): void {
+    this.socket.on("close", closed);
+  }
+
+  close(): void {
+    this.socket.terminate();
+  }
+
+  /** `onUp`: the browser has reached the server. */
+  async attach(onUp = () => {}): Promise<JanusHandle> {
+    const { data } = await this.ask({ janus: "attach", plugin: "janus.plugin.videoroom" });
+    const { id } = data as Fields;
+    const handle = new JanusHandle(this, id, onUp);
+    this.handles.set(id, handle);
+    return handle;
+  }
+
+  /** Ends a connection. Nothing is to be done if it has ended already. */
+  async detach(id: unknown): Promise<void> {
+    this.handles.delete(id);
+    await this.ask({ janus: "detach", handle_id: id }).catch(() => {});
+  }
+
+  async ask(call: Fields): Promise<Fields> {
+    this.calls += 1;
+    const transaction = String(this.calls);
+    const session = this.session === undefined ? {} : { session_id: this.session };
+    const answer = await new Promise<Fields>((resolve) => {
+      const timer = setTimeout(() => resolve({ janus: "silent" }), times.answer);
+      this.waiting.set(transaction, (answer) => {
+        clearTimeout(timer);
+        resolve(answer);
+      });
+      this.socket.send(JSON.stringify({ ...call, ...session, transaction, apisecret: this.secret }), (error) => {
+        if (error) this.waiting.get(transaction)?.({ janus: "closed" });
+      });
+    });
+    this.waiting.delete(transaction);
+    if (answer.janus !== "success" && answer.janus !== "event") {
+      throw new JanusError(`Janus answers "${call.janus}" with ${JSON.stringify(answer.error ?? answer.janus)}`);
+    }
+    return answer;
+  }
+}
+
+/** Janus's side of one connection of a browser. It takes one message after the other. */
+export class JanusHandle {
+  constructor(
+    private readonly link: JanusLink,
+    private readonly id: unknown,
+    readonly onUp: () => void,
+  ) {}
+
+  async say(body: Fields, jsep?: { type: "offer" | "answer"; sdp: string }): Promise<JanusAnswer> {
+    const call = { janus: "message", handle_id: this.id, body, ...(jsep ? { jsep } : {}) };
+    const answer = await this.link.ask(call);
+    const { data = {} } = (answer.plugindata ?? {}) as { data?: Fields };
+    if (data.error) throw new JanusError(`Janus answers "${body.request}" with ${data.error_code}: ${data.error}`);
+    return { data, sdp: (answer.jsep as { sdp: string } | undefined)?.sdp };
+  }
+
+  detach(): Promise<void> {
+    return this.link.detach(this.id);
+  }
+}

@@ -1,0 +1,91 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { randomBytes } from "node:crypto";
+import { once } from "node:events";
+import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { createServer } from "node:net";
+import { delimiter, join, resolve } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import type { MediaServerSettings } from "../../ground/settings";
+import { JanusLink } from "./JanusLink";
+
+/** The parts of Janus that are not needed. */
+const plugins = ["audiobridge", "duktape", "echotest", "lua", "nosip", "recordplay", "sip", "streaming", "textroom"];
+const unused = {
+  plugins: [...plugins, "videocall", "voicemail"],
+  transports: ["http", "mqtt", "nanomsg", "pfunix", "rabbitmq"],
+};
+
+/** In milliseconds. It answers after 200 on an idle machine. */
+const longestStart = 15_000;
+
+export function isJanusInstalled(): boolean {
+  return (process.env.PATH ?? "").split(delimiter).some((folder) => existsSync(join(folder, "janus")));
+}
+
+/** A media server of the service's own. It takes calls of this machine only, with a secret that changes at each start. */
+export class JanusProcess {
+  private constructor(
+    private readonly shell: ChildProcess,
+    readonly link: JanusLink,
+  ) {}
+
+  static async start(dataFolder: string, settings: MediaServerSettings): Promise<JanusProcess> {
+    const folder = resolve(dataFolder, "mediaServer");
+    const port = await freePort();
+    const secret = randomBytes(16).toString("hex");
+    writeSettings(folder, port, secret, settings);
+    // It would outlive a service that is killed, and keep its ports: so it ends with its input.
+    const script = 'janus -F "$0" >/dev/null 2>&1 & cat >/dev/null; kill $!';
+    const shell = spawn("sh", ["-c", script, folder], { stdio: ["pipe", "ignore", "ignore"], detached: true });
+    try {
+      return new JanusProcess(shell, await untilOpen(port, secret));
+    } catch (error) {
+      shell.stdin?.end();
+      throw error;
+    }
+  }
+
+  async stop(): Promise<void> {
+    this.link.close();
+    this.shell.stdin?.end();
+    if (this.shell.exitCode === null) await once(this.shell, "exit");
+  }
+}
+
+async function untilOpen(port: number, secret: string): Promise<JanusLink> {
+  const start = performance.now();
+  for (;;) {
+    try {
+      return await JanusLink.open(port, secret);
+    } catch (error) {
+      if (performance.now() - start > longestStart) throw error;
+      await pause(50);
+    }
+  }
+}
+
+function writeSettings(folder: string, port: number, secret: string, settings: MediaServerSettings): void {
+  const { udpPorts, publicAddress } = settings;
+  const disabled = (names: readonly string[]) => names.map((name) => `libjanus_${name}.so`).join(",");
+  const files = {
+    "janus.jcfg": `general: { configs_folder = "${folder}"; api_secret = "${secret}"; debug_level = 2; }
+media: { rtp_port_range = "${udpPorts}"; }
+nat: { ${publicAddress ? `nat_1_1_mapping = "${publicAddress}"; keep_private_host = true; ` : ""}}
+plugins: { disable = "${disabled(unused.plugins)}"; }
+transports: { disable = "${disabled(unused.transports)}"; }`,
+    "janus.transport.websockets.jcfg": `general: { json = "compact"; ws = true; ws_ip = "127.0.0.1"; ws_port = ${port}; }`,
+    // Uids are longer than numbers may be.
+    "janus.plugin.videoroom.jcfg": "general: { string_ids = true; }",
+  };
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  for (const [name, text] of Object.entries(files)) writeFileSync(join(folder, name), `${text}\n`, { mode: 0o600 });
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const { port } = server.address() as { port: number };
+  server.close();
+  await once(server, "close");
+  return port;
+}

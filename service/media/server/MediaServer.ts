@@ -1,0 +1,81 @@
+import { setTimeout as pause } from "node:timers/promises";
+import type { Log } from "../../ground/log";
+import type { Settings } from "../../ground/settings";
+import type { Room } from "../../rooms/Room";
+import type { JanusLink } from "./JanusLink";
+import { isJanusInstalled, JanusProcess } from "./JanusProcess";
+import { ServerRoom } from "./ServerRoom";
+
+const pauseAfterFailure = 1_000;
+
+/** Passes on the sound and pictures of all meetings, where Janus is installed. It starts again when it dies. */
+export class MediaServer {
+  private readonly rooms = new Set<ServerRoom>();
+  private current: Promise<JanusProcess>;
+  private isStopped = false;
+
+  private constructor(
+    first: JanusProcess,
+    private readonly settings: Pick<Settings, "dataFolder" | "mediaServer">,
+    private readonly log: Log,
+  ) {
+    this.current = Promise.resolve(first);
+    this.watch(first);
+  }
+
+  /** Nothing, if there is no Janus or nobody wants it. */
+  static async start(settings: Settings, log: Log): Promise<MediaServer | undefined> {
+    const { dataFolder, mediaServer } = settings;
+    if (!mediaServer.use || !isJanusInstalled()) return undefined;
+    try {
+      return new MediaServer(await JanusProcess.start(dataFolder, mediaServer), settings, log);
+    } catch (error) {
+      log(`media: Janus does not start: ${error}`);
+      return undefined;
+    }
+  }
+
+  open(room: Room): ServerRoom {
+    const opened = new ServerRoom(room, this.log, this);
+    this.rooms.add(opened);
+    return opened;
+  }
+
+  forget(room: ServerRoom): void {
+    this.rooms.delete(room);
+  }
+
+  async stop(): Promise<void> {
+    this.isStopped = true;
+    await (await this.current).stop();
+  }
+
+  /** Whoever comes while it starts again waits for it. */
+  async connect(): Promise<JanusLink> {
+    return (await this.current).link;
+  }
+
+  private watch(running: JanusProcess): void {
+    running.link.onClose(() => {
+      if (this.isStopped) return;
+      this.log("media: Janus has ended, and starts again");
+      this.current = this.startAgain(running);
+      for (const room of this.rooms) room.loseAll();
+    });
+  }
+
+  private async startAgain(former: JanusProcess): Promise<JanusProcess> {
+    await former.stop();
+    for (;;) {
+      try {
+        const process = await JanusProcess.start(this.settings.dataFolder, this.settings.mediaServer);
+        this.watch(process);
+        return process;
+      } catch (error) {
+        if (this.isStopped) return former;
+        this.log(`media: Janus does not start: ${error}`);
+        await pause(pauseAfterFailure);
+      }
+    }
+  }
+}

@@ -1,0 +1,169 @@
+import { type FromMediaServer, PictureSize } from "../../../protocol/mediaServer";
+import { isScreenUid, realUid } from "../../../protocol/uids";
+import type { Value, ValueMap } from "../../../protocol/values";
+import type { Log } from "../../ground/log";
+import type { MediaRelay, Room } from "../../rooms/Room";
+import { allowedOf } from "../../rooms/streams";
+import { ConnectionDown } from "./ConnectionDown";
+import type { ConnectionRoom } from "./ConnectionRoom";
+import { ConnectionUp } from "./ConnectionUp";
+import type { JanusHandle, JanusLink } from "./JanusLink";
+import { readSignal } from "./readSignal";
+
+/** Whose pictures a member wishes to see, and how large. */
+interface Wishes {
+  readonly uids: ReadonlySet<string>;
+  readonly size: PictureSize;
+}
+
+let rooms = 0;
+
+/** One meeting on the media server: decides who gets whose voice and picture. */
+export class ServerRoom implements MediaRelay, ConnectionRoom {
+  /** Another one each time, as the server takes a moment to close a room. */
+  readonly name: string;
+  nobody = "";
+  private readonly ups = new Map<string, ConnectionUp>();
+  private readonly downs = new Map<string, ConnectionDown>();
+  private readonly wishes = new Map<string, Wishes>();
+  /** Those whose owners send a picture. */
+  private seen: ReadonlySet<string> = new Set();
+  private opened: { link: JanusLink; room: Promise<JanusHandle> } | undefined;
+  private isBehind = false;
+
+  constructor(
+    private readonly room: Room,
+    private readonly log: Log,
+    private readonly server: { connect(): Promise<JanusLink>; forget(room: ServerRoom): void },
+  ) {
+    rooms += 1;
+    this.name = `${room.number}-${rooms}`;
+  }
+
+  receive(uid: string, data: Value): void {
+    const signal = readSignal(data);
+    if (!signal) this.log(`media: a signal from ${uid} made no sense`);
+    else if ("wishes" in signal) {
+      this.wishes.set(uid, { uids: new Set(signal.wishes), size: signal.size });
+      this.tell(uid, { isSeen: this.seen.has(uid) });
+      this.downs.get(uid)?.tellPlaces();
+      this.follow();
+    } else if ("up" in signal) {
+      if ("stands" in signal) this.ups.get(uid)?.askForWholePictures();
+      else this.upOf(uid, signal.up).take(signal.sdp);
+    } else if ("sdp" in signal) this.downs.get(uid)?.takeAnswer(signal.down, signal.sdp);
+    else if (!isScreenUid(uid)) {
+      this.downs.get(uid)?.close();
+      const down = new ConnectionDown(uid, signal.down, this);
+      this.downs.set(uid, down);
+      down.follow();
+    }
+  }
+
+  /** All changes of one moment are looked at together. */
+  follow(): void {
+    if (this.isBehind) return;
+    this.isBehind = true;
+    setImmediate(() => {
+      this.isBehind = false;
+      for (const up of this.ups.values()) up.followRights();
+      for (const down of this.downs.values()) down.follow();
+      const before = this.seen;
+      this.seen = new Set([...this.ups.keys()].filter((uid) => this.isWished(uid)));
+      for (const uid of this.ups.keys()) {
+        if (this.seen.has(uid) !== before.has(uid)) this.tell(uid, { isSeen: this.seen.has(uid) });
+      }
+    });
+  }
+
+  end(uid: string): void {
+    void this.ups.get(uid)?.close();
+    this.ups.delete(uid);
+    for (const down of this.downs.values()) down.forget(uid);
+    this.downs.get(uid)?.close();
+    this.downs.delete(uid);
+    this.wishes.delete(uid);
+    this.follow();
+  }
+
+  close(): void {
+    for (const uid of [...this.ups.keys(), ...this.downs.keys()]) this.end(uid);
+    this.server.forget(this);
+    this.opened?.room.then((handle) => handle.say({ request: "destroy", room: this.name })).catch(() => {});
+  }
+
+  /** All browsers make their connections anew: those of a server that has died are gone. */
+  loseAll(): void {
+    this.opened = undefined;
+    for (const uid of this.ups.keys()) this.lose("up", uid);
+    for (const uid of this.downs.keys()) this.lose("down", uid);
+  }
+
+  lose(way: "up" | "down", uid: string, error?: unknown): void {
+    if (error) this.log(`media: ${uid} has lost his connection ${way}: ${error}`);
+    const connections = way === "up" ? this.ups : this.downs;
+    void connections.get(uid)?.close();
+    connections.delete(uid);
+    this.tell(uid, { lost: way });
+  }
+
+  tell(uid: string, data: FromMediaServer): void {
+    const broadcastData = { from: "0", to: uid, data } as unknown as ValueMap;
+    this.room.members
+      .get(realUid(uid))
+      ?.connection?.send({ ch: "media", d: { broadcastName: "signal", broadcastData } });
+  }
+
+  async attach(onUp?: () => void): Promise<JanusHandle> {
+    const link = await this.server.connect();
+    if (this.opened?.link !== link) this.opened = { link, room: this.open(link) };
+    await this.opened.room;
+    return link.attach(onUp);
+  }
+
+  allowed(uid: string): { audio: boolean; video: boolean } {
+    const member = this.room.members.get(realUid(uid));
+    return isScreenUid(uid) ? { audio: true, video: true } : allowedOf(member?.word ?? 0);
+  }
+
+  wantedBy(uid: string): { audio: Set<string>; video: Set<string> } {
+    const wishes = this.wishes.get(uid);
+    const streams = [...this.room.members.values()].flatMap((member) =>
+      member.uid === uid ? [] : [...member.streams],
+    );
+    const present = streams.filter(([other]) => this.ups.get(other)?.isOpen);
+    const speaking = present.filter(([, { audio }]) => audio);
+    const shown = present.filter(([other]) => wishes && wishes.size !== PictureSize.none && wishes.uids.has(other));
+    return { audio: new Set(speaking.map(([other]) => other)), video: new Set(shown.map(([other]) => other)) };
+  }
+
+  private isWished(uid: string): boolean {
+    const owner = realUid(uid);
+    return [...this.wishes].some(
+      ([viewer, { uids, size }]) => viewer !== owner && size !== PictureSize.none && uids.has(uid),
+    );
+  }
+
+  private upOf(uid: string, name: string): ConnectionUp {
+    const former = this.ups.get(uid);
+    if (former?.name === name) return former;
+    const up = new ConnectionUp(uid, name, this, former?.close());
+    this.ups.set(uid, up);
+    for (const down of this.downs.values()) down.forget(uid);
+    this.follow();
+    return up;
+  }
+
+  private async open(link: JanusLink): Promise<JanusHandle> {
+    const handle = await link.attach();
+    const { name: room } = this;
+    const codecs = { audiocodec: "opus", videocodec: "vp8" };
+    // The browsers limit what they send.
+    const limits = { publishers: 1000, bitrate: 0 };
+    await handle.say({ request: "create", room, ...codecs, ...limits, dummy_publisher: true });
+    const { data } = await handle.say({ request: "listparticipants", room });
+    const participants = data.participants as { id: string; dummy?: boolean }[];
+    this.nobody = participants.find(({ dummy }) => dummy)?.id ?? "";
+    return handle;
+  }
+}

@@ -1,0 +1,89 @@
+import { expect, test } from "vitest";
+import type { FromMediaServer } from "../../../protocol/mediaServer";
+import type { ValueMap } from "../../../protocol/values";
+import { defaults } from "../../ground/settings";
+import { killMediaServer } from "../../testing/killMediaServer";
+import { meetingOfThree } from "../../testing/meetingOfThree";
+import type { TestClient } from "../../testing/TestClient";
+import { isJanusInstalled } from "./JanusProcess";
+
+const testWithJanus = test.skipIf(!isJanusInstalled());
+
+const secrets = [
+  "a=ice-ufrag:abcd",
+  "a=ice-pwd:abcdefghijklmnopqrstuvwx",
+  `a=fingerprint:sha-256 ${Array(32).fill("AB").join(":")}`,
+];
+const media = (kind: string, codec: string, mid: number) => [
+  `m=${kind} 9 UDP/TLS/RTP/SAVPF 96`,
+  "c=IN IP4 0.0.0.0",
+  ...secrets,
+  "a=setup:actpass",
+  `a=mid:${mid}`,
+  "a=sendonly",
+  "a=rtcp-mux",
+  `a=rtpmap:96 ${codec}`,
+];
+const session = ["v=0", "o=- 1 2 IN IP4 127.0.0.1", "s=-", "t=0 0", "a=group:BUNDLE 0 1"];
+const offer = [...session, ...media("audio", "opus/48000/2", 0), ...media("video", "VP8/90000", 1), ""].join("\r\n");
+
+function answerTo(sdp: string): string {
+  const kept = sdp.split("\r\n").filter((line) => !/^a=(candidate|end-of|ice-|fingerprint|ssrc|msid)/.test(line));
+  const turned = kept.map((line) =>
+    line.replace("a=sendonly", "a=recvonly").replace("a=setup:actpass", "a=setup:active"),
+  );
+  return turned.flatMap((line) => (line.startsWith("a=mid:") ? [line, ...secrets] : [line])).join("\r\n");
+}
+
+const say = (client: TestClient, data: ValueMap) => client.call("media", "signal", { uid: client.uid, data });
+
+/** What the service has said last, as soon as it holds. */
+async function told(client: TestClient, holds: (data: FromMediaServer) => boolean): Promise<FromMediaServer> {
+  const heard = () =>
+    client.events.flatMap(({ name, data }) => (name === "signal" ? [(data as { data: FromMediaServer }).data] : []));
+  await expect.poll(() => heard().some(holds), { timeout: 10_000 }).toBe(true);
+  return heard().findLast(holds) as FromMediaServer;
+}
+
+async function meetOnServer() {
+  const meeting = await meetingOfThree({ mediaServer: defaults.mediaServer });
+  const { room: roomName, a, b, c } = meeting;
+  for (const client of [a, b, c]) {
+    const token = client === c ? c.signin : (await client.call("portix_acctra", "getOptWithParameters")).opt;
+    await client.call("media", "join", { token: token as string, roomName, uid: client.uid });
+  }
+  return meeting;
+}
+
+async function connect(client: TestClient, name: string): Promise<void> {
+  await say(client, { up: name, sdp: offer });
+  await told(client, (data) => "up" in data && data.up === name);
+  await say(client, { down: name });
+  const offered = await told(client, (data) => "down" in data && data.down === name && "sdp" in data);
+  await say(client, { down: name, sdp: answerTo((offered as { sdp: string }).sdp) });
+}
+
+testWithJanus(
+  "whoever is wished for is told to send his picture, also by a viewer who has just come back",
+  async () => {
+    const { a, b, c } = await meetOnServer();
+    await Promise.all([a, b, c].map((client) => connect(client, "first")));
+    await say(a, { wishes: [c.uid, a.uid, "77"], size: 2 });
+    await told(c, (data) => "isSeen" in data && data.isSeen);
+    await say(a, { wishes: [], size: 2 });
+    await told(c, (data) => "isSeen" in data && !data.isSeen);
+    await say(a, { wishes: [b.uid], size: 0 });
+    await say(b, { wishes: [], size: 2 });
+    expect(await told(b, (data) => "isSeen" in data)).toEqual({ isSeen: false });
+  },
+);
+
+testWithJanus("when the server dies, all connect again", async () => {
+  const { service, a, b } = await meetOnServer();
+  await Promise.all([a, b].map((client) => connect(client, "first")));
+  killMediaServer(service.dataFolder);
+  for (const client of [a, b]) {
+    for (const lost of ["up", "down"]) await told(client, (data) => "lost" in data && data.lost === lost);
+  }
+  await Promise.all([a, b].map((client) => connect(client, "second")));
+});

@@ -1,0 +1,15 @@
+import { PictureSize, type ToMediaServer } from "../../../protocol/mediaServer";
+import { isValueMap, type Value } from "../../../protocol/values";
+
+const isUid = (value: Value): value is string => typeof value === "string" && /^\d{1,19}$/.test(value);
+const isSize = (value: Value | undefined): value is PictureSize => Object.values<unknown>(PictureSize).includes(value);
+
+/** Nothing, if a browser sent what makes no sense. */
+export function readSignal(data: Value): ToMediaServer | undefined {
+  if (!isValueMap(data)) return undefined;
+  const { up, down, sdp, stands, wishes, size } = data;
+  if (Array.isArray(wishes) && isSize(size)) return { wishes: wishes.filter(isUid), size };
+  const description = typeof sdp === "string" ? { sdp } : undefined;
+  if (typeof up === "string") return stands === true ? { up, stands } : description && { up, ...description };
+  return typeof down === "string" ? { down, ...description } : undefined;
+}

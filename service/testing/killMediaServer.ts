@@ -1,0 +1,15 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join, resolve } from "node:path";
+
+/** Ends the media server of that data folder as a crash would. */
+export function killMediaServer(dataFolder: string): void {
+  const folder = resolve(dataFolder, "mediaServer");
+  for (const id of readdirSync("/proc").filter((name) => /^\d+$/.test(name))) {
+    try {
+      const [program, ...args] = readFileSync(join("/proc", id, "cmdline"), "utf8").split("\0");
+      if (program?.endsWith("janus") && args.includes(folder)) process.kill(Number(id), "SIGKILL");
+    } catch {
+      // It has ended by itself.
+    }
+  }
+}
