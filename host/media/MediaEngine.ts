@@ -4,7 +4,6 @@ import type { ValueMap } from "../../protocol/values";
 import { Camera } from "./devices/Camera";
 import { Microphone } from "./devices/Microphone";
 import { MediaRoom } from "./MediaRoom";
-import type { Outgoing, PeerLink } from "./PeerLink";
 import type { Emit } from "./RemoteStream";
 import { Reports } from "./reports/Reports";
 import { ScreenShare } from "./ScreenShare";
@@ -12,6 +11,7 @@ import type { Signalling } from "./Signalling";
 import { SoundBoard } from "./SoundBoard";
 import { cameraLimit } from "./sendLimits";
 import { VideoBoard } from "./VideoBoard";
+import type { Outgoing, Way } from "./ways/Way";
 
 /** The app makes new member records after a return, and has to hear anew whose picture plays. */
 const tellPlayingAfter = [1_000, 5_000];
@@ -43,11 +43,11 @@ export class MediaEngine {
     readonly emit: Emit,
   ) {
     this.videos = new VideoBoard({
-      changed: (uid) => this.connections.get(uid)?.tellWish(),
+      changed: (uid) => this.way?.tellWish(uid),
       played: (uid, { width, height }) => emit("onRemoteVideoPlay", { uid, width, height }),
     });
     this.reports = new Reports({
-      members: () => new Map([...this.connections].filter(([uid]) => !isScreenUid(uid))),
+      members: () => new Map([...(this.way?.reaches ?? [])].filter(([uid]) => !isScreenUid(uid))),
       isHeard: (uid) => this.sounds.isHeard(uid),
       ownVolume: () => this.microphone.volume,
       emit,
@@ -122,8 +122,8 @@ export class MediaEngine {
     for (const time of tellPlayingAfter) setTimeout(() => this.room === room && this.videos.tellPlaying(), time);
   }
 
-  private get connections(): ReadonlyMap<string, PeerLink> {
-    return this.room?.stream(this.uid)?.connections ?? new Map();
+  private get way(): Way | undefined {
+    return this.room?.stream(this.uid)?.way;
   }
 
   private get outgoing(): Outgoing {

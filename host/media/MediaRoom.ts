@@ -1,9 +1,10 @@
 import { isScreenUid } from "../../protocol/uids";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { OwnStream } from "./OwnStream";
-import type { Outgoing } from "./PeerLink";
 import { RemoteStream, type Stage } from "./RemoteStream";
-import { readSignal, readState, type Signalling } from "./Signalling";
+import { readState, type Signalling } from "./Signalling";
+import { PeerWay } from "./ways/PeerWay";
+import type { Outgoing, Surroundings } from "./ways/Way";
 
 /** After a restart of the service the others come back one by one, while their pictures run on. */
 const comeBackTime = 10_000;
@@ -28,24 +29,14 @@ export class MediaRoom {
   /** Enters with one of the own streams. Answers the service's code, or -1 if it was to leave again meanwhile. */
   async join(uid: string, token: string, outgoing: () => Outgoing): Promise<number> {
     this.leave(uid);
-    const stream = new OwnStream(uid, outgoing, {
-      tell: (method, args) => this.tell(method, args),
-      around: (other) => ({
-        shows: () => !isScreenUid(uid) && this.stage.videos.isShown(other),
-        iceServers: () => this.signalling.iceServers(),
-        online: () => this.online,
-        received: (tracks) => {
-          if (!isScreenUid(uid)) this.others.get(other)?.receive(tracks);
-        },
-      }),
-    });
+    const stream = new OwnStream(uid, outgoing, (method, args) => this.tell(method, args));
     this.own.set(uid, stream);
     let { code, others } = await this.enter(stream, token);
     // The line broke just then. A second try waits for the next one.
     if (code < 0 && this.own.get(uid) === stream) ({ code, others } = await this.enter(stream));
     if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
     if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
-    for (const other of this.meetAll(others)) stream.connect(other)?.offer();
+    stream.way?.begin(this.meetAll(others));
     return code;
   }
 
@@ -64,7 +55,7 @@ export class MediaRoom {
   /** An event of the service. */
   hear(name: string, data: ValueMap): void {
     const uid = String(data.uid);
-    if (name === "signal") this.takeSignal(data);
+    if (name === "signal") this.own.get(String(data.to))?.way?.receive(String(data.from), data.data);
     else if (name === "joined") this.meet(uid);
     else if (name === "state") this.others.get(uid)?.update(readState(data));
     else if (name === "left") this.forget(uid, data.reason === 0 ? 0 : 1);
@@ -87,11 +78,11 @@ export class MediaRoom {
       for (const uid of this.others.keys()) if (!present.includes(uid)) this.forget(uid, 0);
     }
     const refused: string[] = [];
-    for (const stream of [...this.own.values()].filter(({ isIn }) => isIn)) {
+    for (const stream of [...this.own.values()].filter(({ way }) => way)) {
       const code = others ? 0 : await this.joinAgain(stream);
       if (code > 0) refused.push(stream.uid);
       if (code !== 0) continue;
-      for (const uid of this.others.keys()) stream.connect(uid)?.returned();
+      stream.way?.returned(this.others.keys());
       if (others) stream.tellState();
     }
     return refused;
@@ -121,7 +112,7 @@ export class MediaRoom {
     const { code = -1, streams } = isValueMap(answer) ? answer : {};
     // Whoever has left meanwhile is out again: his leave followed the join.
     if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
-    stream.isIn = true;
+    stream.way ??= new PeerWay(stream.uid, stream.outgoing, this.around(stream.uid));
     return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
   }
 
@@ -145,16 +136,24 @@ export class MediaRoom {
   }
 
   private forget(uid: string, reason: 0 | 1): void {
-    for (const stream of this.own.values()) stream.disconnect(uid);
+    for (const stream of this.own.values()) stream.way?.forget(uid);
     this.others.get(uid)?.end(reason);
     this.others.delete(uid);
   }
 
-  private takeSignal({ from, to, data }: ValueMap): void {
-    const signal = readSignal(data);
-    const stream = this.own.get(String(to));
-    if (signal && stream && this.others.has(String(from))) stream.connect(String(from))?.receive(signal);
-    else console.error(`A signal from ${String(from)} made no sense`);
+  /** What an own stream's way needs. Screens only send. */
+  private around(uid: string): Surroundings {
+    const sees = !isScreenUid(uid);
+    return {
+      iceServers: () => this.signalling.iceServers(),
+      online: () => this.online,
+      isPresent: (other) => this.others.has(other),
+      shows: (other) => sees && this.stage.videos.isShown(other),
+      signal: (data, to) => this.tell("signal", { uid, data, ...(to ? { to } : {}) }),
+      received: (other, tracks) => {
+        if (sees) this.others.get(other)?.receive(tracks);
+      },
+    };
   }
 
   private tell(method: "state" | "signal" | "leave", args: object): void {

@@ -3,6 +3,7 @@ import { fair } from "./reports/connectionStats";
 import type { StreamState } from "./Signalling";
 import type { SoundBoard } from "./SoundBoard";
 import type { VideoBoard } from "./VideoBoard";
+import type { Tracks } from "./ways/Way";
 
 export type Emit = (event: string, data: object) => void;
 
@@ -12,8 +13,6 @@ export interface Stage {
   sounds: SoundBoard;
   emit: Emit;
 }
-
-type Tracks = { audio?: MediaStreamTrack; video?: MediaStreamTrack };
 
 /** Another member's stream, or his shared screen. The app hears what changes, and nothing twice. */
 export class RemoteStream {

@@ -1,12 +1,12 @@
-import type { PeerLink } from "../PeerLink";
 import type { Emit } from "../RemoteStream";
+import type { Reach } from "../ways/Way";
 import { fair, noConnection, qualityOf, readTotals, type Totals } from "./connectionStats";
 import { volumeOf } from "./volumeOf";
 
 /** What is reported on. */
 interface Reported {
-  /** The connections with the other members. Shared screens have no volume and no network of their own. */
-  members(): ReadonlyMap<string, PeerLink>;
+  /** The ways to the other members. Shared screens have no volume and no network of their own. */
+  members(): ReadonlyMap<string, Reach>;
   isHeard(uid: string): boolean;
   ownVolume(): number;
   emit: Emit;
@@ -22,7 +22,7 @@ export class Reports {
   private readonly sound = new Growth();
   private readonly packets = new Growth();
   /** By connection, not by member: whoever comes back begins anew. */
-  private readonly lastStood = new WeakMap<PeerLink, number>();
+  private readonly lastStood = new WeakMap<Reach, number>();
 
   constructor(private readonly reported: Reported) {}
 
@@ -68,7 +68,7 @@ export class Reports {
     this.timers.set(name, setInterval(tell, interval));
   }
 
-  private async qualityOf(uid: string, connection: PeerLink) {
+  private async qualityOf(uid: string, connection: Reach) {
     const now = performance.now();
     if (connection.stands || !this.lastStood.has(connection)) this.lastStood.set(connection, now);
     const down = now - (this.lastStood.get(connection) ?? now) > downFor;
@@ -87,9 +87,9 @@ export class Reports {
 
 /** What a connection has counted since it was last asked. */
 class Growth {
-  private readonly before = new WeakMap<PeerLink, Totals>();
+  private readonly before = new WeakMap<Reach, Totals>();
 
-  async of(connection: PeerLink): Promise<Totals> {
+  async of(connection: Reach): Promise<Totals> {
     const now = readTotals(await connection.stats());
     const before = this.before.get(connection);
     this.before.set(connection, now);

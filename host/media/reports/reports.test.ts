@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { PeerLink } from "../PeerLink";
 import { qualityOf, readTotals } from "./connectionStats";
 import { Reports } from "./Reports";
 import { volumeOf } from "./volumeOf";
@@ -47,7 +46,7 @@ test("the statistics of picture and sound add up, and what a browser leaves out 
 
 test("a member is without a network after 5 s without a connection, but not when he has just come back", async () => {
   vi.useFakeTimers();
-  const connection = (stands: boolean) => ({ stands, stats: async () => new Map() }) as unknown as PeerLink;
+  const connection = (stands: boolean) => ({ stands, stats: async () => new Map() });
   const members = new Map([["7", connection(true)]]);
   const emit = vi.fn();
   const reports = new Reports({ members: () => members, isHeard: () => true, ownVolume: () => 0, emit });

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { readSignal } from "./Signalling";
+import { readSignal } from "./Signal";
 
 const sdp = { type: "offer", sdp: "v=0" };
 

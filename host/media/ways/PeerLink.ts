@@ -1,26 +1,8 @@
-import { newId } from "../../app/platform/newId";
-import { isScreenUid } from "../../protocol/uids";
-import type { Signal } from "./Signalling";
-import { beginFast, firstScreenLimit, limitSender, type SendLimit } from "./sendLimits";
-
-/** What a connection needs of the room around it. */
-export interface Surroundings {
-  iceServers(): RTCIceServer[];
-  /** Whether this side shows the other's picture. */
-  shows(): boolean;
-  /** Whether signals get through just now. */
-  online(): boolean;
-  send(signal: Signal): void;
-  /** The other side's tracks, anew for each new connection. They stay the same whatever he sends or stops. */
-  received(tracks: { audio?: MediaStreamTrack; video?: MediaStreamTrack }): void;
-}
-
-/** What the own side has to give. A picture goes out only while the other side wishes it. */
-export interface Outgoing {
-  audio: MediaStreamTrack | null;
-  video: MediaStreamTrack | null;
-  limit: SendLimit;
-}
+import { newId } from "../../../app/platform/newId";
+import { isScreenUid } from "../../../protocol/uids";
+import { beginFast, firstScreenLimit, limitSender } from "../sendLimits";
+import type { Signal } from "./Signal";
+import type { Outgoing, Reach, Surroundings } from "./Way";
 
 const patience = { disconnected: 3_000, connecting: 10_000 };
 
@@ -37,7 +19,7 @@ const screenSteps = [
  * The connection between an own stream and another member's. It carries both directions from the start, so devices come
  * and go without a new agreement.
  */
-export class PeerLink {
+export class PeerLink implements Reach {
   private peer: RTCPeerConnection | undefined;
   /** The one whose tracks are shown. It stays until a newer one stands, or the last picture would turn black. */
   private shown: RTCPeerConnection | undefined;
@@ -83,7 +65,7 @@ export class PeerLink {
 
   /** To be called whenever it may have changed whether this side shows the other's picture. */
   tellWish(): void {
-    if (this.peer && this.toldWish !== this.room.shows()) this.sendWish();
+    if (this.peer && this.toldWish !== this.room.shows(this.other)) this.sendWish();
   }
 
   /** To be called whenever the outgoing tracks or their limit have changed. */
@@ -136,7 +118,7 @@ export class PeerLink {
     const peer = new RTCPeerConnection({ iceServers: this.room.iceServers(), bundlePolicy: "max-bundle" });
     this.peer = peer;
     peer.onicecandidate = ({ candidate }) => {
-      if (candidate) this.room.send({ gen, candidate: candidate.toJSON() });
+      if (candidate) this.send({ gen, candidate: candidate.toJSON() });
     };
     peer.onconnectionstatechange = () => this.watch(peer);
     return peer;
@@ -146,8 +128,8 @@ export class PeerLink {
     await peer.setLocalDescription();
     const { type, sdp } = peer.localDescription as { type: "offer" | "answer"; sdp: string };
     if (type === "offer") this.offeredBack = back;
-    this.toldWish = this.room.shows();
-    this.room.send({ gen: this.gen, sdp: { type, sdp }, wish: this.toldWish, back });
+    this.toldWish = this.room.shows(this.other);
+    this.send({ gen: this.gen, sdp: { type, sdp }, wish: this.toldWish, back });
     this.renewIn(patience.connecting);
   }
 
@@ -194,14 +176,18 @@ export class PeerLink {
     const former = this.shown;
     this.shown = peer;
     const tracks = peer.getTransceivers().map(({ receiver }) => receiver.track);
-    this.room.received(Object.fromEntries(tracks.map((track) => [track.kind, track])));
+    this.room.received(this.other, Object.fromEntries(tracks.map((track) => [track.kind, track])));
     // Its last frame stays until the first new one, unless it ends before.
     if (former) setTimeout(() => former.close(), firstFrameTime);
   }
 
+  private send(signal: Signal): void {
+    this.room.signal(signal, this.other);
+  }
+
   private sendWish(back = false): void {
-    this.toldWish = this.room.shows();
-    this.room.send({ gen: this.gen, wish: this.toldWish, back });
+    this.toldWish = this.room.shows(this.other);
+    this.send({ gen: this.gen, wish: this.toldWish, back });
   }
 
   private watch(peer: RTCPeerConnection): void {
