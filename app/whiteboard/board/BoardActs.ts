@@ -16,6 +16,8 @@ interface Act {
 
 const nameOf = ({ uid, pageId, paintId }: PaintName) => `${uid} ${pageId} ${paintId}`;
 
+const momentOf = ({ uid, pageId, timeStamp }: Removal["removes"]) => `${uid} ${pageId} ${timeStamp}`;
+
 /** By time stamps; who drew in the same millisecond keeps an order too. */
 const byTime = (a: Paint, b: Paint) =>
   a.timeStamp - b.timeStamp ||
@@ -35,11 +37,12 @@ export class BoardActs {
   private lastPaintId = 0;
 
   constructor(readonly ownUid: string) {
-    makeObservable<BoardActs, "standing" | "shown">(
+    makeObservable<BoardActs, "standing" | "shown" | "byMoment">(
       this,
       {
         standing: computed,
         shown: computed,
+        byMoment: computed,
         paint: action,
         undo: action,
         redo: action,
@@ -148,11 +151,13 @@ export class BoardActs {
   private targetOf({ removes }: Removal): Paint | undefined {
     const named = this.acts.get(nameOf(removes))?.paint;
     if (named && !isRemoval(named.content)) return named;
-    const { uid, pageId, timeStamp } = removes;
-    return this.standing
-      .filter((paint) => paint.uid === uid && paint.pageId === pageId && paint.timeStamp === timeStamp)
-      .filter(({ content }) => !isRemoval(content))
-      .sort(byTime)[0];
+    return this.byMoment.get(momentOf(removes));
+  }
+
+  /** For removals that name no drawing by its paint id. The first one counts where somebody drew two at once. */
+  private get byMoment(): ReadonlyMap<string, Paint> {
+    const drawings = this.standing.filter(({ content }) => !isRemoval(content)).sort(byTime);
+    return new Map(drawings.reverse().map((drawing) => [momentOf(drawing), drawing]));
   }
 
   private actOf({ uid, pageId, paintId }: PaintName): Act {

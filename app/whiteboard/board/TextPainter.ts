@@ -47,7 +47,9 @@ export class TextPainter {
     const size = Math.max(1, Math.round(words.size * scale));
     this.canvas.font = `${size}px ${this.fontFamily}`;
     const measure = (line: string) => this.canvas.measureText(line).width;
-    const visible = Math.ceil(Math.max(0, area.height - place.y) / (size * lineHeight));
+    // Of a text that begins far above the board, nothing is seen: its first lines are enough.
+    const below = Math.min(Math.max(0, area.height - place.y), 2 * area.height);
+    const visible = Math.ceil(below / (size * lineHeight));
     const lines = wrapText(words.text, measure, area.width - place.x, visible);
     const widest = Math.max(0, ...lines.map(measure));
     const width = widest < 40 ? smallest.width : widest + 20;

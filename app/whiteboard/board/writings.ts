@@ -19,11 +19,16 @@ export function writingOf(text: string, at: Point, { size, color }: { size: numb
   };
 }
 
+/** Apps write one, and a line break for each line. The parser takes seconds for thousands that lie in each other. */
+const mostElements = 100;
+
 /** Markup of others becomes plain words. Throws when it is none that the board can show. */
 export function parseTextHtml(markup: string): Words {
-  const span = new DOMParser().parseFromString(markup, "text/html").body.firstElementChild;
+  const unbroken = markup.replace(/<br\b[^<>]*>/gi, "\n");
+  const elements = unbroken.match(/<[a-z]/gi) ?? [];
+  if (elements.length > mostElements) throw new Error("This is no text");
+  const span = new DOMParser().parseFromString(unbroken, "text/html").body.firstElementChild;
   if (!span) throw new Error("This is no text");
-  for (const breaks of span.querySelectorAll("br")) breaks.replaceWith("\n");
   const parts = (span.getAttribute("style") ?? "").split(";").filter((part) => part.trim() !== "");
   const [size, color] =
     parts.length < 2 ? ["16", "ff0000"] : [parts[0], parts.at(-1)].map((part) => part?.split(":").at(-1));
