@@ -24,7 +24,7 @@ export const WBSwitchWBWidget = observer(function WBSwitchWBWidget({
     else if (page > lastPage) KVToast.show(getLocale("Wb_last_page"), { duration: 1 });
     else if (!NetUtil.hasNetwork()) KVToast.show(getLocale("Sign_bad_network"));
     else if (!board.mayDraw) KVToast.show(getLocale("Wb_switch_forbidden"));
-    else void session.goPage(page);
+    else void KVToast.whileWaiting(session.goPage(page), { takesTouches: false });
   };
   return (
     <div className={styles.pages}>

@@ -1,5 +1,6 @@
 import { Rescode } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
+import { getLocale } from "../../core/texts/KVLocale";
 import type { BoardActs } from "../board/BoardActs";
 import type { Paint } from "../board/Paint";
 import type { SessionRequests } from "./KVWBRequestModel";
@@ -46,9 +47,13 @@ export class Outbox {
 
   private async run(): Promise<void> {
     this.isRunning = true;
+    let isCut = false;
     for (let errand = this.errands[0]; errand && !this.signal.aborted; errand = this.errands[0]) {
       const { whiteBoardPaint, whiteBoardUndo } = this.requests;
       const answer = await (errand.wish === "do" ? whiteBoardPaint : whiteBoardUndo)(errand.paint);
+      // Whoever is cut off hears it once: he draws for himself alone until the line is back.
+      if (!answer && !isCut && !this.signal.aborted) KVToast.show(getLocale("Sign_bad_network"));
+      isCut = !answer;
       if (!answer) await pause(pauseWithoutAnswer, this.signal);
       else if (answer.rescode === 0) this.errands.shift();
       else if (answer.rescode === Rescode.SessionNotFound) this.onGone();
