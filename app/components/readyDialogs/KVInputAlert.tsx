@@ -6,6 +6,7 @@ import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
 import { standUpright } from "../../platform/frame/orientation";
+import { Screen } from "../../platform/frame/Screen";
 import { OlvyDialog } from "../dialogs/OlvyDialog";
 import { KVTextField } from "../fields/KVTextField";
 import styles from "./KVInputAlert.module.css";
@@ -23,6 +24,9 @@ interface InputDialog {
 
 /** Slides a bar with a text field up from the bottom, above the keyboard. */
 export const KVInputAlert = {
+  /** In pixels. Whatever covers the frame's lower edge comes on top. */
+  barHeight: 54,
+
   showInputDialog({ onFinished, ...input }: InputDialog, context = GlobalStatic.context): PushedPage {
     const turnBack = standUpright();
     const look = {
@@ -43,7 +47,7 @@ const KVInputWidget = observer(function KVInputWidget({ hintText = "", inputCall
   const page = usePushedPage();
   const [text, setText] = useState(hintText);
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} style={{ height: KVInputAlert.barHeight + Screen.bottomMargin }}>
       <KVTextField
         className={styles.field}
         value={text}

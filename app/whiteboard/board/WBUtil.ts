@@ -1,3 +1,4 @@
+import { action, observable, runInAction, when } from "mobx";
 import { isLandscapeWanted } from "../../platform/frame/orientation";
 import { Screen } from "../../platform/frame/Screen";
 
@@ -15,23 +16,42 @@ export interface Point {
   readonly y: number;
 }
 
+/** The frame as it was when somebody began to write. */
+const kept = observable.box<{ readonly height: number } | undefined>(undefined, { deep: false });
+const frameHeight = () => Math.max(Screen.height, kept.get()?.height ?? 0);
+
+const keyboardClosesWithin = 1000;
+
+/**
+ * For whoever lets people write on the board, until the answer is called: what a phone's keyboard leaves of the frame is
+ * too low for a board that can be read.
+ */
+export function keepHeight(): () => void {
+  const frame = { height: frameHeight() };
+  runInAction(() => kept.set(frame));
+  const end = action(() => {
+    if (kept.get() === frame) kept.set(undefined);
+  });
+  return () => void when(() => Screen.height >= frame.height, { timeout: keyboardClosesWithin }).then(end, end);
+}
+
 /**
  * Where the board lies on the screen, in CSS pixels: as high as the frame, in its middle, and no wider than 16 : 9. In a
  * narrower frame it is stretched, but not while a phone stands upright only for its keyboard.
  */
 export const WBUtil = {
   get paintWidth(): number {
-    return Math.min(Screen.width, (Screen.height * 16) / 9);
+    return Math.min(Screen.width, (frameHeight() * 16) / 9);
   },
   get paintHeight(): number {
     const isUpright = Screen.height > Screen.width && isLandscapeWanted();
-    return isUpright ? (Screen.width * 9) / 16 : Screen.height;
+    return isUpright ? (Screen.width * 9) / 16 : frameHeight();
   },
   get paintLeftMargin(): number {
     return (Screen.width - WBUtil.paintWidth) / 2;
   },
   get paintTopMargin(): number {
-    return (Screen.height - WBUtil.paintHeight) / 2;
+    return (frameHeight() - WBUtil.paintHeight) / 2;
   },
   get area(): Size {
     return { width: WBUtil.paintWidth, height: WBUtil.paintHeight };

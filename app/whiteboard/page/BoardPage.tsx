@@ -8,6 +8,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { KVWBSettingModel } from "../board/KVWBSettingModel";
 import type { BoardSession } from "../session/BoardSession";
 import type { RoomWhiteboard } from "../session/RoomWhiteboard";
+import styles from "./BoardPage.module.css";
 import { KVWBPaint } from "./KVWBPaint";
 import { mayChange } from "./mayChange";
 import { OperationWidget } from "./OperationWidget";
@@ -57,22 +58,24 @@ export const BoardPage = observer(function BoardPage({ board, session }: BoardPa
   };
   return (
     <>
-      <KVWBPaint
-        board={board}
-        session={session}
-        settings={settings}
-        onTap={(event) => {
-          if (settings.currentTool === "text" && session.isReady && mayChange(board)) entry.open(event);
-        }}
-      />
-      <TextLayer
-        session={session}
-        settings={settings}
-        draft={entry.draft}
-        onErase={(text) => {
-          if (mayChange(board)) session.remove(text);
-        }}
-      />
+      <div className={styles.drawings} style={{ top: -entry.lift }}>
+        <KVWBPaint
+          board={board}
+          session={session}
+          settings={settings}
+          onTap={(event) => {
+            if (settings.currentTool === "text" && session.isReady && mayChange(board)) entry.open(event);
+          }}
+        />
+        <TextLayer
+          session={session}
+          settings={settings}
+          writing={entry.box}
+          onErase={(text) => {
+            if (mayChange(board)) session.remove(text);
+          }}
+        />
+      </div>
       <WBSwitchWBWidget board={board} session={session} />
       {board.mayDraw && session.isReady && (
         <OperationWidget

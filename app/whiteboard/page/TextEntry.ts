@@ -2,18 +2,24 @@ import { action, computed, makeObservable, observable, observableRef } from "mob
 import { KVInputAlert } from "../../components/readyDialogs/KVInputAlert";
 import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
 import { toFrame } from "../../platform/frame/frame";
+import { Screen } from "../../platform/frame/Screen";
+import { contextOf } from "../board/KVPainter";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import type { Drawing } from "../board/Paint";
-import { boardWidth, type Point, WBUtil } from "../board/WBUtil";
+import { type TextBox, TextPainter } from "../board/TextPainter";
+import { boardWidth, keepHeight, type Point, WBUtil } from "../board/WBUtil";
 import { writingOf } from "../board/writings";
 import type { BoardSession } from "../session/BoardSession";
+
+/** In pixels. On a wider drawing area texts are written larger, so that phones can show them: none has a wider one. */
+const widestOfPhones = 800;
 
 /** Where the box of a new text begins, seen from the tap. In pixels. */
 const offset: Point = { x: -30, y: -10 };
 
 interface Begun {
   readonly pageId: number;
-  /** Place and size are in board units: the keyboard makes the board smaller. */
+  /** Place and size are in board units: a phone that stands up for its keyboard has a smaller board. */
   readonly at: Point;
   readonly size: number;
   readonly color: string;
@@ -23,19 +29,22 @@ interface Begun {
 export class TextEntry {
   text = "";
   private begun: Begun | undefined;
+  private readonly measuring = new TextPainter(contextOf(document.createElement("canvas")));
   private input: PushedPage | undefined;
+  private giveHeightBack = () => {};
 
   constructor(
     private readonly session: BoardSession,
     private readonly settings: KVWBSettingModel,
     private readonly stack: PageStack,
   ) {
-    makeObservable<TextEntry, "begun" | "finish">(
+    makeObservable<TextEntry, "begun" | "draft" | "finish">(
       this,
       {
         text: observable,
         begun: observableRef,
         draft: computed,
+        box: computed,
         open: action,
         write: action,
         close: action,
@@ -45,7 +54,20 @@ export class TextEntry {
     );
   }
 
-  get draft(): Drawing | undefined {
+  /** The text as it stands on the user's board. */
+  get box(): TextBox | undefined {
+    return this.draft && this.measuring.boxOf(this.draft, WBUtil.area, true);
+  }
+
+  /** How far the board has to move up, so that the text stands above the bar in which it is written. In pixels. */
+  get lift(): number {
+    if (!this.box) return 0;
+    const { y, height } = this.box;
+    const bar = Screen.height - Screen.bottomMargin - KVInputAlert.barHeight;
+    return Math.max(0, WBUtil.paintTopMargin + y + height - bar);
+  }
+
+  private get draft(): Drawing | undefined {
     const { begun, text, session } = this;
     if (!begun) return undefined;
     const { pageId, at, ...look } = begun;
@@ -66,10 +88,11 @@ export class TextEntry {
     this.begun = {
       pageId: session.pageId,
       at: WBUtil.toBoard(corner, area),
-      size: (settings.fontSize * boardWidth) / area.width,
+      size: (settings.fontSize * boardWidth) / Math.min(area.width, widestOfPhones),
       color: settings.fontColor,
     };
     settings.change({ isToolbarOpen: false });
+    this.giveHeightBack = keepHeight();
     this.input = KVInputAlert.showInputDialog(
       { inputCallback: (text) => this.write(text), onClear: () => this.write(""), onFinished: () => this.finish() },
       this.stack,
@@ -88,6 +111,7 @@ export class TextEntry {
 
   private finish(): void {
     const { draft, text } = this;
+    this.giveHeightBack();
     this.begun = undefined;
     if (draft && text.trim()) this.session.add(draft.content, draft.pageId);
   }

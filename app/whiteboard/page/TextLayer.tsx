@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { getLocale } from "../../core/texts/KVLocale";
 import { contextOf, prepareCanvas } from "../board/KVPainter";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import { type Drawing, isWriting } from "../board/Paint";
-import { TextPainter } from "../board/TextPainter";
+import { type TextBox, TextPainter } from "../board/TextPainter";
 import { WBUtil } from "../board/WBUtil";
 import type { BoardSession } from "../session/BoardSession";
 import styles from "./BoardPage.module.css";
@@ -13,26 +13,26 @@ interface TextLayerProps {
   session: BoardSession;
   settings: KVWBSettingModel;
   /** What is just being written. */
-  draft: Drawing | undefined;
+  writing: TextBox | undefined;
   onErase: (drawing: Drawing) => void;
 }
 
 /** The texts of the page, above all strokes. What is painted is said to screen readers too. */
-export const TextLayer = observer(function TextLayer({ session, settings, draft, onErase }: TextLayerProps) {
+export const TextLayer = observer(function TextLayer({ session, settings, writing, onErase }: TextLayerProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [measuring] = useState(() => new TextPainter(contextOf(document.createElement("canvas"))));
   const { acts, drawings } = session;
   const { area } = WBUtil;
+  const loadedFonts = useLoadedFonts();
   const texts = drawings
     .filter(({ content }) => isWriting(content))
     .map((drawing) => ({ drawing, box: measuring.boxOf(drawing, area, drawing.uid === acts.ownUid) }));
-  const writing = draft && measuring.boxOf(draft, area, true);
 
   // Most of what changes a page is a stroke, and leaves the texts as they are.
   const boxes = [...texts.map(({ box }) => box), writing].filter((box) => box !== undefined);
   const painted = useRef("");
   useLayoutEffect(() => {
-    const picture = boxes.length > 0 ? JSON.stringify([boxes, area, devicePixelRatio]) : "";
+    const picture = boxes.length > 0 ? JSON.stringify([boxes, area, devicePixelRatio, loadedFonts]) : "";
     if (!canvas.current || painted.current === picture) return;
     painted.current = picture;
     const painter = new TextPainter(prepareCanvas(canvas.current, area, devicePixelRatio));
@@ -68,6 +68,17 @@ export const TextLayer = observer(function TextLayer({ session, settings, draft,
     </>
   );
 });
+
+/** Counts how often fonts have come. Rarer letters are painted in another one until theirs is there. */
+function useLoadedFonts(): number {
+  const [times, setTimes] = useState(0);
+  useEffect(() => {
+    const count = () => setTimes((before) => before + 1);
+    document.fonts.addEventListener("loadingdone", count);
+    return () => document.fonts.removeEventListener("loadingdone", count);
+  }, []);
+  return times;
+}
 
 /** The box that is being written in. */
 function Frame({ x, y, width, height }: { x: number; y: number; width: number; height: number }) {

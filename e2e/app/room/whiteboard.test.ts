@@ -70,6 +70,23 @@ test("nothing that was drawn gets lost: not by a cut, not by a reload, and not f
   await seeTheSame(anna, ben, carla);
 }, 120_000);
 
+test("a text at the lower edge stands above the keyboard while it is written, and the board is as large as before", async () => {
+  const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
+  await enter(page, new TestMeeting(stage.service).invite());
+  await press(page, "Text");
+  const tapped = 340;
+  await page.touchscreen.tap(200, tapped);
+  await page.getByRole("textbox").fill("Hello");
+  await page.setViewportSize({ width: 812, height: 190 });
+  const board = () => page.locator("canvas").first().boundingBox();
+  const bar = 54;
+  await expect.poll(async () => tapped + ((await board())?.y ?? 0)).toBeLessThan(190 - bar);
+  expect((await board())?.height).toBe(375);
+  await press(page, "Finish");
+  await page.setViewportSize({ width: 812, height: 375 });
+  await expect.poll(board).toMatchObject({ y: 0, height: 375 });
+});
+
 test("documents of others become plain data, or nothing", async () => {
   const page = await newPerson(stage.browser, address());
   await page.waitForFunction(() => window.whiteboard);
@@ -96,6 +113,12 @@ test("documents of others become plain data, or nothing", async () => {
       span("font-size:32px;color:#FF0000", "a&lt;b &amp;amp; c<br>d"),
       { text: "a<b &amp; c\nd", size: 32, color: "#FF0000" },
     ],
+    // Neither may keep the board waiting.
+    [
+      span("font-size:32px;color:#FF0000", "a<br>".repeat(50_000)),
+      expect.objectContaining({ text: "a\n".repeat(50_000) }),
+    ],
+    [span("font-size:32px;color:#FF0000", "<b>".repeat(80_000)), null],
     [span("font-size:32px", "x"), { text: "x", size: 16, color: "#ff0000" }],
     [span("font-size:32px;color:#FF0000", "<img src=x onerror=alert(1)>!"), { text: "!", size: 32, color: "#FF0000" }],
     [span("font-size:huge;color:#FF0000", "x"), null],
