@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./DialogView.module.css";
@@ -61,9 +61,20 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
     if (mayClose) page.remove();
     return mayClose;
   };
-  const closeOnEscape = (event: KeyboardEvent) => {
-    if (event.key === "Escape" && !event.nativeEvent.isComposing && !closeBeside()) page.stack.back();
-  };
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      const dialog = box.current;
+      // Whatever lies below the topmost dialog is inert.
+      if (!dialog || dialog.closest("[inert]")) return;
+      // The focus is lost when what had it has vanished, or when a keyboard on the screen closes.
+      if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true });
+      if (event.key !== "Escape" || event.isComposing) return;
+      event.stopImmediatePropagation();
+      if (!closeBeside()) page.stack.back();
+    };
+    window.addEventListener("keydown", hear);
+    return () => window.removeEventListener("keydown", hear);
+  });
   const style = {
     "--time": `${duration}ms`,
     "--barrier": look.barrierColor,
@@ -82,7 +93,6 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
         onClick={() => performance.now() - openedAt > 300 && closeBeside()}
       />
       <div className={styles.place} style={{ alignItems: align, justifyContent: justify, padding: look.margin }}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: its role is one of two. */}
         {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both take them. */}
         <div
           ref={box}
@@ -98,7 +108,6 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
             background: look.backgroundColor,
             borderRadius: look.borderRadius,
           }}
-          onKeyDown={closeOnEscape}
         >
           {children}
         </div>

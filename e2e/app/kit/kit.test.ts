@@ -55,6 +55,8 @@ test("a dialog closes itself, not the one above it, and the focus goes back to w
   });
   await expect.poll(() => page.getByRole("dialog").count()).toBe(1);
   await page.getByRole("dialog", { name: "You are a speaker now" }).waitFor();
+  // A keyboard on the screen takes the focus along when it closes.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   await page.keyboard.press("Escape");
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);

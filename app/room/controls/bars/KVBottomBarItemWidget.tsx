@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
 import { RedPoint } from "../RedPoint";
@@ -26,9 +27,11 @@ export function KVBottomBarItemWidget({
   disabled = false,
   onSelect,
 }: KVBottomBarItemWidgetProps) {
+  const caption = useRef<HTMLSpanElement>(null);
+  useLayoutEffect(() => keepInButton(caption.current as HTMLElement), []);
   return (
     <button type="button" className={styles.item} title={state} disabled={disabled} onClick={onSelect}>
-      <span className={styles.caption}>
+      <span ref={caption} className={styles.caption}>
         {text}
         {subText !== undefined && <b> {subText}</b>}
       </span>
@@ -38,4 +41,20 @@ export function KVBottomBarItemWidget({
       </span>
     </button>
   );
+}
+
+/** In pixels. */
+const smallestGap = 4;
+
+/** Shrinks a caption to its button: phones may draw letters larger than the styles say. */
+function keepInButton(caption: HTMLElement): () => void {
+  const button = caption.parentElement as HTMLElement;
+  const resizes = new ResizeObserver(() => {
+    const height = button.offsetTop + button.offsetHeight - caption.offsetTop;
+    const width = button.offsetWidth - smallestGap;
+    caption.style.scale = String(Math.min(1, width / caption.offsetWidth, height / caption.offsetHeight));
+  });
+  resizes.observe(button);
+  resizes.observe(caption);
+  return () => resizes.disconnect();
 }
