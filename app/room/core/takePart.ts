@@ -3,6 +3,7 @@ import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { signedIn } from "../../core/signedIn";
+import { askTwice } from "../../requests/askTwice";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { configSelfState } from "./configSelfState";
@@ -59,11 +60,6 @@ export async function takePart(room: Room): Promise<void> {
     publish: () => room.media.pushLocalStream(),
   });
   room.stay.devicesSettled();
-}
-
-/** A question is lost with the connection that it travels on. The next one waits for a new connection. */
-async function askTwice<Answer>(ask: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
-  return (await ask()) ?? ask();
 }
 
 /** However long the line stays away, the join goes on when it is back, unless the user has left. */

@@ -4,15 +4,13 @@ import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { KVLogger } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { TimeUtil } from "../../../core/time/TimeUtil";
+import { askTwice } from "../../../requests/askTwice";
 import { KVCodeConvertMsgHelper } from "../../../requests/KVCodeConvertMsgHelper";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { everybody } from "./KVIMContentBean";
 
 const forbiddenWord = 3640011;
 const noAnswer = -1;
-
-/** While it waits for an answer, the line to the service may be away for half a minute. */
-const mostTries = 3;
 
 /** In milliseconds. */
 const timeStaysClear = 5 * 60_000;
@@ -34,14 +32,15 @@ interface TextMessage {
 export const KVIMUtil = {
   /** Asks whether a text may be said. Answers why not. */
   async isValidContent(text: string): Promise<string | undefined> {
-    const answer = await RoomRequestModel.checkIsSensitiveWord(text);
+    const answer = await askTwice(() => RoomRequestModel.checkIsSensitiveWord(text));
     return refusalOf(answer?.rescode ?? noAnswer, answer?.description);
   },
 
   /** Sends a line to the whole room, or to one member alone. Answers why it has not gone out, if so. */
   async sendTextMessage({ uuid, msg, receiverRoomId, receiverUid }: TextMessage): Promise<string | undefined> {
-    for (let tries = 1; ; tries += 1) {
-      const answer = await PortixChatto.sendMessage({
+    // If only the answer was lost, the others have read the line. The service knows it again.
+    const answer = await askTwice(async () => {
+      const { success, code, message } = await PortixChatto.sendMessage({
         uuid,
         receiver: { type: "ChatRoom", id: receiverRoomId },
         chatContent: {
@@ -50,12 +49,11 @@ export const KVIMUtil = {
           ...(receiverUid !== everybody && { user: { type: "User", id: receiverUid } }),
         },
       });
-      KVLogger.logDebug(`sendMessage", "code：${answer.code}`, "KVIMUtil");
-      if (answer.success) return undefined;
-      const code = answer.code || noAnswer;
-      // The others may have read it already. Asking again waits until the service can be reached, for a while.
-      if (code !== noAnswer || tries === mostTries) return refusalOf(code, answer.message);
-    }
+      KVLogger.logDebug(`sendMessage", "code：${code}`, "KVIMUtil");
+      if (success) return { code: 0, message };
+      return code && code !== noAnswer ? { code, message } : undefined;
+    });
+    return refusalOf(answer?.code ?? noAnswer, answer?.message);
   },
 
   /** The time to show above a line: none soon after the last one, and the day only where it is another. */
