@@ -84,5 +84,6 @@ export const steps = [
   firstTables,
   "CREATE TABLE shareRights (meeting TEXT NOT NULL, uid TEXT NOT NULL, rights INTEGER NOT NULL, PRIMARY KEY (meeting, uid)) STRICT",
   "CREATE TABLE orders (uid TEXT NOT NULL, key TEXT NOT NULL, meeting TEXT NOT NULL, PRIMARY KEY (uid, key)) STRICT",
+  "CREATE INDEX guests_device ON guests (device)",
   // New steps go to the end, each on one line: so Git can put those of several branches together.
 ];
