@@ -1,11 +1,15 @@
+import { reaction } from "mobx";
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import type { Doors } from "../core/navigation/doors";
+import { GlobalStatic } from "../core/navigation/GlobalStatic";
+import { TabBarManager } from "../core/navigation/TabBarManager";
 import { NetUtil } from "../core/phone/NetUtil";
 import { reportShareId } from "../core/reports/comeback";
 import { getLocale } from "../core/texts/KVLocale";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
+import { UserModel } from "../session/UserModel";
 import { MeetingRoomCmd } from "./MeetingRoomCmd";
 import { readInvitation } from "./readInvitation";
 
@@ -23,6 +27,7 @@ export const JumpManager = {
   async go(facts: Doors["joinByLink"]): Promise<void> {
     if (facts.link === underway) return;
     underway = facts.link;
+    stopWaiting();
     // The entry page has said that nobody is signed in.
     if (facts.isAnonymousJoin) KVToast.loadingDismiss();
     try {
@@ -35,8 +40,31 @@ export const JumpManager = {
     } finally {
       underway = undefined;
     }
+    // Nobody has answered.
+    if (keptLink.meetingUrl === facts.link && (facts.isAnonymousJoin || UserModel.userModelStore.isLogined)) {
+      goWithNetwork(facts);
+    }
   },
 };
+
+let stopWaiting = (): void => {};
+
+/** Follows the link when the line is back, unless the user has gone elsewhere meanwhile. */
+function goWithNetwork(facts: Doors["joinByLink"]): void {
+  const stops = [
+    NetUtil.listenNetworkStatus(() => {
+      // Whoever signs out leaves the link behind.
+      if (keptLink.meetingUrl === facts.link) void JumpManager.go(facts);
+    }),
+    reaction(
+      () => [GlobalStatic.context.top, TabBarManager.selectIndex],
+      () => stopWaiting(),
+    ),
+  ];
+  stopWaiting = () => {
+    for (const stop of stops) stop();
+  };
+}
 
 /** Answers why the user does not get in. */
 async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<string | undefined> {

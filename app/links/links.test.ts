@@ -3,6 +3,7 @@ import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { type Doors, setDoors } from "../core/navigation/doors";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
+import { NetUtil } from "../core/phone/NetUtil";
 import { signedIn } from "../core/signedIn";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
 import { connectHost } from "../platform/channels/channels";
@@ -22,6 +23,8 @@ const done = { success: true, code: 0 };
 let host: RecordingHost;
 /** What the meeting says. Tests change it. */
 let answers: TestAnswers;
+/** The line is back. */
+let returnLine: () => void;
 /** The doors that were opened, with what was taken along. */
 let opened: Partial<Doors>[];
 
@@ -29,6 +32,13 @@ beforeEach(() => {
   KVLocaleManager.localeManager.setLocale("en_US");
   vi.spyOn(SDKInitialize, "settled").mockResolvedValue();
   vi.spyOn(connectivity, "now").mockReturnValue("wifi");
+  returnLine = () => {};
+  vi.spyOn(NetUtil, "listenNetworkStatus").mockImplementation((onNetwork) => {
+    returnLine = onNetwork;
+    return () => {
+      returnLine = () => {};
+    };
+  });
   answers = { QueryMeetingMemberInfo: () => ({ roomid: "6", channelid: "8", needPasswd: 0 }) };
   vi.stubGlobal("navigator", {});
   vi.stubGlobal("fetch", async () => Response.json({ rescode: 0, uid: 70, token: "secret" }));
@@ -117,6 +127,21 @@ test.each<[string, string, boolean, boolean, () => void]>([
   expect(KVToast.current?.text).toBe(toast);
   expect(keptLink.meetingUrl).toBe(isKept ? link : "");
   expect(opened).toEqual([]);
+});
+
+test("a link that found no network leads on when there is one, unless the user has gone elsewhere", async () => {
+  const network = vi.spyOn(connectivity, "now").mockReturnValue("none");
+  await follow();
+  const page = GlobalStatic.context.push({ draw: () => "settings" });
+  page.remove();
+  network.mockReturnValue("wifi");
+  returnLine();
+  expect(JumpManager.isUnderway).toBe(false);
+  network.mockReturnValue("none");
+  await follow();
+  network.mockReturnValue("wifi");
+  returnLine();
+  await expect.poll(() => opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
 });
 
 test("a room that opens while a link is followed keeps its number", async () => {

@@ -5,7 +5,7 @@ import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
 
-/** The link that has brought the user here, until its meeting has answered. */
+/** The link that has brought the user here, until its meeting has answered; then the one of the open room. */
 export const keptLink = {
   /** Empty when there is none. */
   get meetingUrl(): string {

@@ -44,20 +44,15 @@ export class KVAppState {
   async start(): Promise<void> {
     onLifeCycle((state) => {
       KVLogger.logInfo(state, "KVAPP");
-      if (state === "resumed") unawaited(comeBack(), tag);
+      if (state === "resumed") unawaited(this.comeBack(), tag);
     });
-    const refresh = () => !this.isShowLogin && bringUpToDate();
-    NetUtil.listenNetworkStatus(refresh);
+    NetUtil.listenNetworkStatus(() => this.refresh());
     reaction(
       () => meetingRoomManager.inMeeting,
       (inMeeting) => {
-        if (inMeeting) {
-          // Whatever meeting it is: a later reload is to open none.
-          keptLink.meetingUrl = "";
-          return;
-        }
+        if (inMeeting) return;
         // The leave went out first, so the servers know of it when they answer.
-        refresh();
+        this.refresh();
         unawaited(followOtherTab(), tag);
       },
     );
@@ -91,6 +86,17 @@ export class KVAppState {
     const isSecondPress = ClickUtil.isFastClick("leave_app");
     if (!isSecondPress) KVToast.show(getLocale("Click_more_exit"));
     return isSecondPress;
+  }
+
+  /** Whatever the home tab shows may be out of date. An open meeting comes first, and its end refreshes the tab, too. */
+  private refresh(): void {
+    if (!this.isShowLogin && !meetingRoomManager.inMeeting) bringUpToDate();
+  }
+
+  private async comeBack(): Promise<void> {
+    if (await followOtherTab()) return;
+    this.refresh();
+    if (SDKInitialize.didInit) await offerCopiedMeeting(true);
   }
 
   private onChangeLogin(isLogin: boolean): void {
@@ -138,10 +144,6 @@ async function followOtherTab(): Promise<boolean> {
     return false;
   location.reload();
   return true;
-}
-
-async function comeBack(): Promise<void> {
-  if (!(await followOtherTab()) && SDKInitialize.didInit) await offerCopiedMeeting(true);
 }
 
 async function offerCopiedMeeting(isBack: boolean): Promise<void> {

@@ -41,7 +41,7 @@ async function giveName(page: Page, name: string): Promise<void> {
 
 const enters = (page: Page, title: string) => page.getByRole("heading", { name: title }).waitFor();
 
-test("an invitation leads a guest into its meeting, also after a reload", async () => {
+test("an invitation leads a guest into its meeting, and a reload leads him back", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   await follow(page, "secret");
   await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
@@ -50,9 +50,15 @@ test("an invitation leads a guest into its meeting, also after a reload", async 
   await press(page, "Fast Join");
   await giveName(page, "Gus");
   await enters(page, "Secret plans");
+
+  await page.reload();
+  await press(page, "Fast Join");
+  expect(await page.getByRole("textbox", { name: "Enter Screen Name" }).inputValue()).toBe("Gus");
+  await press(page, "Confirm");
+  await enters(page, "Secret plans");
 });
 
-test("a new user gives his name and stands in the meeting, and no other tab takes him out of it", async () => {
+test("a new user gives his name and stands in the meeting, and neither a reload nor another tab takes him out of it", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   await follow(page, "secret");
   await press(page, "Agree");
@@ -69,6 +75,8 @@ test("a new user gives his name and stands in the meeting, and no other tab take
   await page.getByPlaceholder("Enter code").fill(sent() as string);
   await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
   await giveName(page, "Anna");
+  await enters(page, "Secret plans");
+  await page.reload();
   await enters(page, "Secret plans");
 
   const other = await page.context().newPage();

@@ -1,6 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { type Account, findAccountBy } from "../../service/store/accounts";
+import { addMeetingNow } from "../../service/testing/addMeetingNow";
 import { newPerson, stopTapClock } from "../support/browser";
+import { cuttableSocket } from "../support/cuttableSocket";
 import { seeProfile, signOut } from "../support/profile";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
@@ -79,6 +82,19 @@ test("a tab that found no network shows itself when there is one", async () => {
   await page.getByText("Network is unavailable").waitFor();
   await page.context().setOffline(false);
   await seeProfile(page, "Fay");
+});
+
+test("a meeting that was planned while the line was away is in the list as soon as it is back", async () => {
+  const page = await newPerson(stage.browser, "about:blank");
+  const line = await cuttableSocket(page);
+  await page.goto(stage.service.appOrigin);
+  await signIn(page, stage.service, "13800000007", "Gil");
+  await page.getByText("No meeting").waitFor();
+  await line.cut();
+  const { uid } = findAccountBy(stage.service.store, { uac: 86, mobile: "13800000007" }) as Account;
+  addMeetingNow(stage.service.store, uid);
+  line.mend();
+  await page.getByRole("button", { name: /^Today/ }).waitFor();
 });
 
 test("the app is left by a second press of the back key, and not by the first", async () => {

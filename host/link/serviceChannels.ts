@@ -93,6 +93,7 @@ export function chatChannel(link: ServiceLink, presence: Presence): ChannelSide 
       const answer = await ask("open", args);
       if (answer.success === true) presence.changeChannelState(ChannelState.connected);
       else if (answer.code !== -1) presence.chat = undefined;
+      else if (presence.chat === args) presence.changeChannelState(ChannelState.connecting);
       return answer;
     },
     close(args) {

@@ -7,7 +7,7 @@ import { askTwice } from "../../requests/askTwice";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { configSelfState } from "./configSelfState";
-import type { RoomLoader } from "./exchange/RoomLoader";
+import { guestName, type RoomLoader } from "./exchange/RoomLoader";
 import type { RoomDialogs } from "./RoomDialogs";
 import type { RoomExit } from "./RoomExit";
 import type { RoomMedia } from "./RoomMedia";
@@ -113,7 +113,7 @@ async function joinMedia({ facts, media, exit }: Room): Promise<number> {
 /** A guest who came by a link has not been asked yet. */
 function askForName({ dialogs, dataModel, loader }: Room): void {
   dialogs.askForName({
-    defaultName: dataModel.self.userName,
+    defaultName: guestName.text || dataModel.self.userName,
     onCheckNameIsValid: (name, dialog) => {
       loader.setChatRoomNick(name);
       dialog.remove();

@@ -6,6 +6,8 @@ import { HomeTab } from "./HomeTab";
 /** Finds colleagues and their company; nobody without one loads more than this. */
 export const loadAddressBook = async () =>
   (await import("../../addressbook/book/KVAddressBook")).KVAddressBook.loadAddressBook();
+const refreshProfile = async () =>
+  (await import("../../session/KVUserInfoPBModel")).KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
 const refreshMeeting = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshMeeting();
 const refreshAgenda = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshAgenda();
 
@@ -34,6 +36,7 @@ export const homeTabs: readonly HomeTab[] = [
     label: "Sign_tab_me",
     picture: "me",
     load: async () => (await import("../../me/KVMeIndexWidget")).KVMeIndexWidget,
+    refresh: refreshProfile,
     reportShown: KVMeetingReport.reportNewMeetingMePageShown,
   }),
 ];
@@ -44,7 +47,7 @@ export function showTab(index: number): void {
   homeTabs[index]?.facts.reportShown?.();
 }
 
-/** Also when the network is back, and when a meeting was left. */
+/** Also when the app or its connection is back, and when a meeting was left. */
 export function bringUpToDate(index = TabBarManager.selectIndex): void {
   TabBarManager.select(index);
   const tab = homeTabs[index];

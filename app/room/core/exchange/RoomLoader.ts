@@ -2,6 +2,8 @@ import { runInAction } from "mobx";
 import { isValueMap, type ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { KVLogger, printCostTime } from "../../../core/log/KVLogger";
+import { signedIn } from "../../../core/signedIn";
+import { TabText } from "../../../platform/storage/TabText";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { standInName } from "../state/OnlineUser";
@@ -9,6 +11,9 @@ import { standInName } from "../state/OnlineUser";
 const tag = "CommonDataModel";
 /** The chat room lists no more at once. The others are known from when they join. */
 const mostMembers = 500;
+
+/** What a guest was called last. Whoever loads the tab anew comes back by a link, and is asked for his name again. */
+export const guestName = new TabText("guestName");
 
 /**
  * Fills the room's state, when the room opens and after each interruption. Each answer is applied as it comes, so that
@@ -97,6 +102,7 @@ export class RoomLoader {
     const { roomId: chatRoomId, self } = this.room;
     const { userId, userName, userPortrait: photo } = self;
     const nick = userName === standInName(userId) ? "" : userName;
+    if (nick && signedIn.isAnonymous) guestName.text = nick;
     const infos = { ...(nick && { nick }), ...(photo && { photo }) };
     void PortixChatto.setUserInfoInChatRoom({ chatRoomId, infos });
   }

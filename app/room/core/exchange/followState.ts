@@ -4,6 +4,7 @@ import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choic
 import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
+import { keptLink } from "../../../session/keptLink";
 import { switchCamera, switchMic } from "../ownDevices";
 import type { CommonDataModel } from "../state/CommonDataModel";
 
@@ -14,6 +15,14 @@ export function followState(room: CommonDataModel): () => void {
   const { self, members, userHardwareState: devices, video, meetingId } = room;
 
   const stops = [
+    // As long as the room is open, a reload leads back into it.
+    reaction(
+      () => room.meetingUrl,
+      (link) => {
+        keptLink.meetingUrl = link;
+      },
+      { fireImmediately: true },
+    ),
     reaction(
       () => self.hasAudioAuth,
       (hasRight) => {
@@ -60,6 +69,7 @@ export function followState(room: CommonDataModel): () => void {
 
   return () => {
     for (const stop of stops) stop();
+    keptLink.meetingUrl = "";
   };
 }
 
