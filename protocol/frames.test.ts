@@ -1,14 +1,16 @@
 import { expect, test } from "vitest";
 import { decodeAnswerOrEvent, decodeCall, encodeFrame, FrameError } from "./frames";
 
-test("bytes survive a frame, however deep they stand and however many they are", () => {
-  const bytes = Uint8Array.from({ length: 20_000 }, (_, index) => index % 256);
-  const call = { id: 7, ch: "portix_service", m: "send", a: { list: [{ bytes }], text: "名字 ✓" } };
+const bytes = Uint8Array.from({ length: 20_000 }, (_, index) => index % 256);
+
+test("a request's bytes survive the call", () => {
+  const call = { id: 7, ch: "portix_service", m: "send", a: { mRequestData: bytes, text: "名字 ✓" } };
   expect(decodeCall(encodeFrame(call))).toEqual(call);
 });
 
 test.each([
   ["an answer", { id: 7, r: null }],
+  ["an answer with bytes, however deep they stand,", { id: 7, r: { list: [{ bytes }], text: "名字 ✓" } }],
   ["a refusal", { id: 7, e: { code: "missing", message: "No such method" } }],
   ["a room's event", { n: 42, ch: "portix_chatto_event", d: { broadcastName: "x" } }],
   ["another event", { ch: "media", d: {} }],
@@ -22,5 +24,5 @@ test.each(["", "{", "null", "[]", "7", '{"id":-1,"ch":"a","m":"b"}', '{"id":1,"c
 );
 
 test("bytes that are no Base64 make the frame unreadable", () => {
-  expect(() => decodeCall('{"id":1,"ch":"a","m":"b","a":{"b64":"%"}}')).toThrow(FrameError);
+  expect(() => decodeCall('{"id":1,"ch":"a","m":"b","a":{"mRequestData":{"b64":"%"}}}')).toThrow(FrameError);
 });

@@ -10,7 +10,7 @@ export type AnswerFrame = { id: number; r: Value } | { id: number; e: { code: st
 /** `n` numbers the events of a room, so that a page that was cut off can ask for what it missed. */
 export type EventFrame = { n?: number; ch: string; d: ValueMap };
 
-/** What a page may send at once. Frames to a page may be of any size. */
+/** What a page may send at once, in letters. Frames to a page may be of any size. */
 export const largestCall = 1_000_000;
 
 export class FrameError extends Error {
@@ -22,14 +22,21 @@ export function encodeFrame(frame: CallFrame | AnswerFrame | EventFrame, encodeB
 }
 
 export function decodeCall(text: string): CallFrame {
-  const frame = decode(text);
-  const { id, ch, m, a } = frame;
+  const { id, ch, m, a } = read(text, callOf);
   if (!isId(id) || typeof ch !== "string" || typeof m !== "string") throw new FrameError("not a call");
   return { id, ch, m, a: a ?? null };
 }
 
+/** Only requests carry bytes to the service. To look for them everywhere takes long in whatever a script may send. */
+function callOf(text: string): unknown {
+  const frame = JSON.parse(text);
+  const request = frame?.a?.mRequestData;
+  if (isBytes(request)) frame.a.mRequestData = fromBase64(request.b64);
+  return frame;
+}
+
 export function decodeAnswerOrEvent(text: string): AnswerFrame | EventFrame {
-  const frame = decode(text);
+  const frame = read(text, answerOrEventOf);
   const { id, r, e, n, ch, d } = frame;
   if (isId(id)) {
     if (isValueMap(e)) return { id, e: { code: String(e.code), message: String(e.message) } };
@@ -39,10 +46,14 @@ export function decodeAnswerOrEvent(text: string): AnswerFrame | EventFrame {
   return typeof n === "number" ? { n, ch, d } : { ch, d };
 }
 
-function decode(text: string): ValueMap {
+function answerOrEventOf(text: string): unknown {
+  return JSON.parse(text, (_key, item) => (isBytes(item) ? fromBase64(item.b64) : item));
+}
+
+function read(text: string, frameOf: (text: string) => unknown): ValueMap {
   let value: unknown;
   try {
-    value = JSON.parse(text, (_key, item) => (isBytes(item) ? fromBase64(item.b64) : item));
+    value = frameOf(text);
   } catch {
     throw new FrameError("not a frame");
   }

@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { expect, test } from "vitest";
 import { allFunctions, MeetingService } from "../protocol/catalogue";
 import { encodeFrame } from "../protocol/frames";
@@ -45,6 +46,22 @@ test("a meeting goes on while somebody else floods the service", async () => {
   await b.event("afterReceivingMessage");
   const answered = flooder.received.filter((frame) => "answer" in frame).length;
   expect(answered).toBeLessThan(100);
+});
+
+test("a stranger's large calls are refused unread, and a meeting goes on", async () => {
+  const { service, room, a, b } = await meetingOfThree();
+  const stranger = await service.connect();
+  await expect(stranger.call("link", "hello", { page: "x".repeat(20_000) })).rejects.toThrow("too large");
+  const zeros = `{"id":1,"ch":"link","m":"hello","a":[${"0,".repeat(1_400_000)}0]}`;
+  const script = await Promise.all(Array.from({ length: 20 }, () => service.connect()));
+  const cutOff = Promise.all(script.map(({ socket }) => once(socket, "close")));
+  for (const { socket } of script) socket.send(zeros);
+  const line = { receiver: { id: Number(room), type: "ChatRoom" }, chatContent: { text: "x".repeat(5000) } };
+  await a.call("portix_chatto", "sendMessage", line);
+  await b.event("afterReceivingMessage");
+  await cutOff;
+  // Who has signed in may send more.
+  await a.call("link", "ping", { text: "x".repeat(900_000) });
 });
 
 /** The same numbers in every run, so that a failure can be seen again. */

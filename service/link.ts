@@ -1,4 +1,4 @@
-import { deviceOf, type Methods, textOf } from "./calls/Method";
+import { type Methods, nameOf } from "./calls/Method";
 import { resume } from "./chat/resume";
 import { languageOf } from "./rooms/Connection";
 
@@ -6,8 +6,8 @@ import { languageOf } from "./rooms/Connection";
 export const link: Methods = {
   /** The first call of every connection. */
   hello({ device, page, lcid }, { connection, service }) {
-    connection.device = deviceOf(device);
-    connection.page = textOf(page);
+    connection.device = nameOf(device);
+    connection.page = nameOf(page);
     connection.language = languageOf(lcid);
     return { epoch: service.epoch, iceServers: service.settings.iceServers };
   },

@@ -9,6 +9,8 @@ import { answerCall } from "./answerCall";
 import type { Service } from "./calls/Service";
 import { runAlone } from "./ground/log";
 import { callerAddress } from "./proofs/callerAddress";
+import { mostSilent } from "./proofs/mostSilent";
+import { CallQueue } from "./rooms/CallQueue";
 import { CallError, Connection } from "./rooms/Connection";
 import { loseConnection } from "./rooms/presence/loseConnection";
 
@@ -20,10 +22,14 @@ const restarting = 1012;
 /** In milliseconds. Whoever has not said goodbye by then is cut off. */
 const longestGoodbye = 1000;
 
+/** So many connections of one address may stand without a sign-in. People wait there for their codes. */
+const mostStrangers = 500;
+
 /** Takes the WebSockets of the app's pages, and of no other. The answer ends them all. */
 export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => Promise<void> {
   const { settings, log, codes } = service;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
+  const queue = new CallQueue();
   let stopped = false;
 
   sockets.on("connection", (socket, request) => {
@@ -33,7 +39,10 @@ export function serveConnections(service: Service, connections: Set<Connection>,
       if (stopped) throw new CallError("failed", "The service stops");
       return answerCall(call, { service, connection });
     };
-    const connection: Connection = new Connection(socket, address, answer, log);
+    const connection: Connection = new Connection(socket, address, queue, answer, log);
+    request.socket.on("data", ({ length }) => connection.receive(length));
+    const strangers = [...connections].filter((other) => other.address === address && !other.identity && other.isOpen);
+    if (strangers.length >= mostStrangers) mostSilent(strangers)?.end();
     connections.add(connection);
     connection.onEnd((code) => {
       connections.delete(connection);

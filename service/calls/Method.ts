@@ -10,9 +10,10 @@ export function textOf(value: Value | undefined): string {
   return typeof value === "string" ? value : "";
 }
 
-/** Names a browser. The app's are shorter; a script may send anything. */
-export function deviceOf(value: unknown): string {
-  return typeof value === "string" ? value.slice(0, 64) : "";
+/** Names a device or a page of it. The app's names are shorter; a script may send anything. */
+export function nameOf(value: unknown): string {
+  // Copied, since a part of a text keeps all of it in memory.
+  return typeof value === "string" ? Buffer.from(value.slice(0, 64)).toString() : "";
 }
 
 /** Ids travel as numbers here. Inside the service they are decimal texts. */

@@ -1,6 +1,6 @@
 import { tryLater } from "../../protocol/tryLater";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
-import { textOf } from "../calls/Method";
+import { nameOf, textOf } from "../calls/Method";
 import type { Caller, Service } from "../calls/Service";
 import { Refusal, type ResultCode } from "../ground/results";
 import { entranceTo } from "../meetings/meetingAccess";
@@ -41,7 +41,7 @@ export function joinRoom(caller: Caller, number: string, extra: Value | undefine
 
   connection.language = languageOf(given.lcid);
   const room = service.rooms.openFor(meeting);
-  const member = takeSeat(service.rooms, room, connection, identity, textOf(given.DeviceType).slice(0, 64));
+  const member = takeSeat(service.rooms, room, connection, identity, nameOf(given.DeviceType));
   return { room, member };
 }
 

@@ -1,5 +1,5 @@
 import { tryLater } from "../../protocol/tryLater";
-import { deviceOf } from "../calls/Method";
+import { nameOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
 import { callerAddress } from "../proofs/callerAddress";
 import { Limit } from "../proofs/Limit";
@@ -18,7 +18,7 @@ export function newGuest({ store, settings }: Service): Endpoint {
   const given = new Limit(200, 20);
   return async (request, response) => {
     const { deviceid } = await readObject(request);
-    const device = deviceOf(deviceid);
+    const device = nameOf(deviceid);
     const unblocktime = barredUntil(store, device);
     if (unblocktime) sendObject(response, { rescode: 4, unblocktime });
     else if (!given.take(callerAddress(request, settings))) sendObject(response, { rescode: tryLater });

@@ -1,4 +1,3 @@
-import { setImmediate } from "node:timers/promises";
 import type { WebSocket } from "ws";
 import {
   type AnswerFrame,
@@ -7,9 +6,11 @@ import {
   type EventFrame,
   encodeFrame,
   FrameError,
+  largestCall,
 } from "../../protocol/frames";
 import type { Value } from "../../protocol/values";
 import { type Log, runAlone } from "../ground/log";
+import type { CallQueue } from "./CallQueue";
 
 /** A call that the service cannot take at all. Refusals of the functions stand in their answers instead. */
 export class CallError extends Error {
@@ -53,6 +54,12 @@ const mostUnread = 1_000_000;
 /** Calls that may wait for their turn; more stay with the sender. */
 const mostWaitingCalls = 20;
 
+/** In letters, what a call may have before somebody has signed in. */
+const largestStrangersCall = 16_384;
+
+/** What a stranger may send of a call that does not end. Such a call comes in one or two pieces of 64 KB at most. */
+const largestBeginning = 130_000;
+
 /** One page of the app. Its calls are handled one after another, and each gets exactly one answer. */
 export class Connection {
   identity: Identity | undefined;
@@ -64,8 +71,12 @@ export class Connection {
   /** Whom the chat has been opened for. */
   chatUid: string | undefined;
 
+  /** When the last call came, by `performance.now()`. */
+  heard = performance.now();
+
   private unansweredPings = 0;
-  private readonly waitingCalls: string[] = [];
+  private unfinished = 0;
+  private readonly waitingCalls: Buffer[] = [];
   private answering: Promise<void> | undefined;
   /** While a call is under way, its events wait: the answer goes out first. */
   private waitingEvents: Buffer[] | undefined;
@@ -76,13 +87,16 @@ export class Connection {
     private readonly socket: WebSocket,
     /** Where it comes from, as limits count it. */
     readonly address: string,
+    private readonly queue: CallQueue,
     private readonly answer: Answerer,
     private readonly log: Log,
   ) {
     socket.on("message", (data, isBinary) => {
+      this.heard = performance.now();
+      this.unfinished = 0;
       // Texts arrive as one buffer.
-      this.waitingCalls.push(isBinary ? "" : String(data));
-      if (this.waitingCalls.length >= mostWaitingCalls) socket.pause();
+      this.waitingCalls.push(isBinary ? Buffer.alloc(0) : (data as Buffer));
+      if (this.hasTooMuchWaiting) socket.pause();
       this.answering ??= this.answerAll();
     });
     socket.on("pong", () => {
@@ -110,16 +124,26 @@ export class Connection {
     else this.write(frame);
   }
 
+  end(): void {
+    this.socket.terminate();
+  }
+
+  /** Told of all that comes, be it only the beginning of a call: strangers could fill the memory with these. */
+  receive(bytes: number): void {
+    this.unfinished += bytes;
+    if (!this.identity && this.unfinished > largestBeginning) this.end();
+  }
+
   /** Two unanswered pings count as a lost connection. */
   ping(): void {
-    if (this.unansweredPings >= 2) this.socket.terminate();
+    if (this.unansweredPings >= 2) this.end();
     else if (this.isOpen) this.socket.ping();
     this.unansweredPings += 1;
   }
 
   private write(frame: Buffer): void {
     if (!this.isOpen) return;
-    if (this.socket.bufferedAmount > largestBacklog) this.socket.terminate();
+    if (this.socket.bufferedAmount > largestBacklog) this.end();
     else this.socket.send(frame, { binary: false }, () => this.hasTooMuchUnread || this.goOn?.());
   }
 
@@ -127,24 +151,28 @@ export class Connection {
     return this.isOpen && this.socket.bufferedAmount > mostUnread;
   }
 
+  private get hasTooMuchWaiting(): boolean {
+    const size = this.waitingCalls.reduce((sum, { length }) => sum + length, 0);
+    return this.waitingCalls.length >= mostWaitingCalls || size > largestCall;
+  }
+
   private async answerAll(): Promise<void> {
-    for (let text = this.waitingCalls.shift(); text !== undefined; text = this.waitingCalls.shift()) {
-      await this.handle(text);
-      if (this.socket.isPaused) this.socket.resume();
+    for (let call = this.waitingCalls.shift(); call !== undefined; call = this.waitingCalls.shift()) {
+      await this.queue.turn(this.address);
+      await this.handle(call);
+      if (this.socket.isPaused && !this.hasTooMuchWaiting) this.socket.resume();
       if (this.hasTooMuchUnread) {
         await new Promise<void>((resolve) => {
           this.goOn = resolve;
         });
       }
-      // Between two calls the others get their turn.
-      if (this.waitingCalls.length > 0) await setImmediate();
     }
     this.answering = undefined;
   }
 
-  private async handle(text: string): Promise<void> {
+  private async handle(received: Buffer): Promise<void> {
     this.waitingEvents = [];
-    const answer = await this.answerTo(text);
+    const answer = await this.answerTo(String(received));
     if (answer) this.write(answer);
     const events = this.waitingEvents;
     this.waitingEvents = undefined;
@@ -154,6 +182,10 @@ export class Connection {
   private async answerTo(text: string): Promise<Buffer | undefined> {
     let id: number | undefined;
     try {
+      if (text.length > (this.identity ? largestCall : largestStrangersCall)) {
+        id = idAtStart(text);
+        throw new CallError("too large", "This call is too long");
+      }
       const call = decodeCall(text);
       id = call.id;
       return frameBytes({ id, r: await this.answer(call) });
@@ -165,4 +197,10 @@ export class Connection {
       return frameBytes({ id, e: { code, message } });
     }
   }
+}
+
+/** The number of a call that is too long to be parsed. Pages write it first. */
+function idAtStart(text: string): number | undefined {
+  const [, id] = /^\{"id":(\d{1,15}),/.exec(text) ?? [];
+  return id === undefined ? undefined : Number(id);
 }
