@@ -2,19 +2,22 @@ import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
 import { checkSeed } from "./checkSeed";
-import { openAccount, ownerOf } from "./people/companyEntries";
-import { accountKey } from "./proofs/accountKey";
+import { openAccount } from "./people/openAccount";
+import { accountKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, findAccountBy, isNickname } from "./store/accounts";
+import { type Account, type AccountKey, findAccountBy, isNickname } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
-import { addCompany, addCompanyMember, addDepartment, enterCompany } from "./store/companies";
+import { addCompany, type CompanyBook, giveMemberIds, writeBook } from "./store/companyBook";
 import { barDevice } from "./store/guests";
 import { inviteAccount } from "./store/invitations";
 import { addMeeting } from "./store/meetings";
 import type { Store } from "./store/Store";
 import { openTemplate } from "./store/templates";
 
-/** People, companies and meetings to begin with. Keys are names within the file; passwords are made here. */
+/**
+ * People, companies and meetings to begin with. Keys are names within the file; passwords are made here. A company that was
+ * sown before gets a new address book: who is no longer in it leaves.
+ */
 export interface Seed {
   accounts?: ({ key: string; nick?: string; permissionFlag?: number } & ({ mobile: string } | { email: string }))[];
   companies?: {
@@ -23,7 +26,10 @@ export interface Seed {
     /** The address of its logo. */
     image?: string;
     departments?: { key: string; name: string; parent?: string }[];
-    /** Without departments they stand directly under the company, without `account` they have not signed up yet. */
+    /**
+     * Without departments they stand directly under the company. `account` is one of this file; all others are found by
+     * number or address, also when they sign up later.
+     */
     members?: { name: string; account?: string; mobile?: string; email?: string; departments?: string[] }[];
   }[];
   meetings?: {
@@ -52,13 +58,17 @@ export interface Seeded {
 export async function seed(store: Store, given: Seed): Promise<Seeded> {
   checkSeed(given);
   const { accounts = [], companies = [], meetings = [], barred = [] } = given;
+  // Whoever uses the service waits for the database, so all that takes long comes before.
+  const books = companies.map((company) => readBook(store, given, company));
   const secrets = await Promise.all(accounts.map(randomPassword));
   return store.together(() => {
     const sowing: Sowing = { store, people: new Map(), seeded: { accounts: {}, companies: {}, meetings: {} } };
     accounts.forEach((account, index) => {
       sowAccount(sowing, account, secrets[index] as Secret);
     });
-    for (const company of companies) sowCompany(sowing, company);
+    companies.forEach(({ key }, index) => {
+      sowCompany(sowing, key, books[index] as CompanyBook);
+    });
     for (const meeting of meetings) sowMeeting(sowing, meeting);
     for (const { device, hours } of barred) barDevice(store, device, Date.now() + hours * 3_600_000);
     return sowing.seeded;
@@ -76,8 +86,7 @@ type One<Name extends keyof Seed> = NonNullable<Seed[Name]>[number];
 function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"accounts">, secret: Secret): void {
   claim(store, "account", key);
   const account = "mobile" in facts ? facts.mobile : (facts.email ?? "");
-  const name = accountKey(account);
-  if (!name) throw new Error(`"${account}" is neither a phone number nor an e-mail address`);
+  const name = readAccountKey(account);
   if (findAccountBy(store, name)) throw new Error(`There is an account for "${account}" already`);
   const { nick, permissionFlag = 0 } = facts;
   if (nick !== undefined && !isNickname(nick)) throw new Error(`"${nick}" is no nickname: it has 1 to 15 characters`);
@@ -86,26 +95,56 @@ function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"a
   seeded.accounts[key] = { uid: added.uid, account, password: secret.password };
 }
 
-function sowCompany(
-  { store, people, seeded }: Sowing,
-  { key, name, image, departments = [], members = [] }: One<"companies">,
-): void {
-  claim(store, "company", key);
-  const comId = addCompany(store, name, image);
-  seeded.companies[key] = comId;
+function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies">): CompanyBook {
+  const { key, name, image = "", departments = [], members = [] } = company;
+  const people = new Map(accounts.map((account) => [account.key, account]));
   const ids = new Map<string, string>();
   const department = (key: string) => found(ids.get(key), "department", key);
-  for (const { key, name, parent } of departments) {
+  const numbered = departments.map(({ key, name, parent }) => {
     if (ids.has(key)) throw new Error(`There are two departments "${key}"`);
-    ids.set(key, addDepartment(store, comId, name, parent ? department(parent) : "0"));
+    const father = parent ? department(parent) : "0";
+    ids.set(key, String(ids.size + 1));
+    return { departmentId: department(key), name, father };
+  });
+  const listed = members.map(({ name, account, departments = [], ...own }) => ({
+    name,
+    ...readContacts(account ? found(people.get(account), "account", account) : own),
+    departments: departments.length > 0 ? [...new Set(departments.map(department))] : ["0"],
+  }));
+  return { name, image, departments: numbered, members: giveMemberIds(store, sownCompany(store, key), listed) };
+}
+
+/** As accounts have them, however the file writes them. */
+function readContacts({ mobile, email }: { mobile?: string; email?: string }): Record<"mobile" | "email", string> {
+  const contacts = { mobile: "", email: "" };
+  for (const written of [mobile, email]) {
+    if (!written) continue;
+    const key = readAccountKey(written);
+    contacts["email" in key ? "email" : "mobile"] = keyText(key);
   }
-  for (const { name, account, mobile = "", email = "", departments = [] } of members) {
-    const known = account ? found(people.get(account), "account", account) : ownerOf(store, { mobile, email });
-    const uid = known && enterCompany(store, known.uid, comId) ? known.uid : "0";
-    const facts = known ?? { mobile, email, images: "" };
-    const member = { comId, uid, name, mobile: facts.mobile, email: facts.email, image: facts.images };
-    addCompanyMember(store, member, departments.map(department));
+  return contacts;
+}
+
+function readAccountKey(written: string): AccountKey {
+  const key = accountKey(written);
+  if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
+  return key;
+}
+
+function sowCompany({ store, seeded: { companies } }: Sowing, key: string, book: CompanyBook): void {
+  if (Object.hasOwn(companies, key)) throw new Error(`There are two companies "${key}"`);
+  let comId = sownCompany(store, key);
+  if (!comId) {
+    comId = addCompany(store);
+    claim(store, "company", key, comId);
   }
+  writeBook(store, comId, book);
+  companies[key] = comId;
+}
+
+/** A company keeps its number from seed to seed. "": it is new. */
+function sownCompany(store: Store, key: string): string {
+  return store.row<{ id: string }>("SELECT id FROM seeds WHERE kind = 'company' AND key = ?", key)?.id ?? "";
 }
 
 function sowMeeting({ store, people, seeded }: Sowing, meeting: One<"meetings">): void {
@@ -135,11 +174,11 @@ function found<Value>(value: Value | undefined, kind: string, key: string): Valu
 }
 
 /** Remembers the key, so that the same seed is not sown twice. */
-function claim(store: Store, kind: string, key: string): void {
+function claim(store: Store, kind: string, key: string, id = ""): void {
   if (store.row("SELECT key FROM seeds WHERE kind = ? AND key = ?", kind, key)) {
     throw new Error(`The ${kind} "${key}" has been sown already`);
   }
-  store.run("INSERT INTO seeds (kind, key) VALUES (?, ?)", kind, key);
+  store.run("INSERT INTO seeds (kind, key, id) VALUES (?, ?, ?)", kind, key, id);
 }
 
 function readDelay(text: string): Temporal.DurationLike {

@@ -3,7 +3,7 @@ import { tryLater } from "../../protocol/tryLater";
 import type { Value, ValueMap } from "../../protocol/values";
 import { type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
-import { openAccount } from "../people/companyEntries";
+import { openAccount } from "../people/openAccount";
 import { accountKey, emailKey, isHomeNumber, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { hashPassword } from "../proofs/passwords";

@@ -2,7 +2,7 @@ import { tryLater } from "../../protocol/tryLater";
 import type { ValueMap } from "../../protocol/values";
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
-import { openAccount } from "../people/companyEntries";
+import { openAccount } from "../people/openAccount";
 import { accountKey, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { type Account, findAccount, findAccountBy } from "../store/accounts";

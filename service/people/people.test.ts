@@ -40,7 +40,7 @@ test("the address book comes whole, once for each version, and to its own compan
     memberInfos: {
       memberInfo: [
         { uid: a.uid, name: "First Member" },
-        { uid: "0", mobile: "13800000009" },
+        { uid: "0", mobile: "008613800000009" },
       ],
     },
   });
@@ -64,44 +64,94 @@ test("the address book comes whole, once for each version, and to its own compan
   expect(uinfo).toMatchObject({ company: "Example Ltd", companySize: 2 });
 });
 
-test("whoever signs up with a number from an address book finds his company and his invitations", async () => {
+test("whoever signs up with a number from address books finds his company, and the invitations of all", async () => {
   const service = await startTestService();
+  const host = (mobile: string) => ({ name: "Host", mobile });
   const { companies } = await seed(service.store, {
-    accounts: [{ key: "first", mobile: "13800000001" }],
     companies: [
       {
         key: "own",
         name: "Example Ltd",
         members: [
-          { name: "First", account: "first" },
-          { name: "Colleague", mobile: "13800000002" },
+          host("13800000001"),
+          { name: "Colleague", mobile: "+86 138-0000 0002" },
           { name: "Abroad", mobile: "004413800000002" },
         ],
       },
-      { key: "other", name: "Others", members: [{ name: "Freelancer", mobile: "13800000002" }] },
+      { key: "other", name: "Others", members: [host("13800000003"), { name: "Freelancer", mobile: "13800000002" }] },
     ],
   });
-  const a = await service.signIn("13800000001");
-  const companyId = companies.own ?? "";
-  const book = () => a.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId });
-  const before = await book();
-  const meetingid = service.meeting(a);
-  await a.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos: before.memberInfos });
+  const own = await service.signIn("13800000001");
+  const other = await service.signIn("13800000003");
+  const book = (client: TestClient, key: string) =>
+    client.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: companies[key] ?? "" });
+  const inviteAll = async (client: TestClient, key: string) => {
+    const meetingid = service.meeting(client);
+    const { memberInfos, version } = await book(client, key);
+    await client.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
+    return { meetingid, version };
+  };
+  const before = await inviteAll(own, "own");
+  const early = await inviteAll(other, "other");
 
-  const b = await service.signIn("13800000002");
-  const { uinfo } = await b.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
-  expect(uinfo).toMatchObject({ comId: companyId, name: "Colleague" });
-  const { memberInfos } = await b.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
-  expect(memberInfos.map(({ uid }) => uid)).toEqual([a.uid, b.uid, "0"]);
-  expect(memberInfos.map(({ mobile }) => mobile)).toEqual(before.memberInfos?.memberInfo.map(({ mobile }) => mobile));
-  const after = await book();
+  const invited = await service.signIn("13800000002");
+  const { uinfo } = await invited.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+  expect(uinfo).toMatchObject({ comId: companies.own, name: "Colleague" });
+  const after = await book(own, "own");
   expect(after.version).toBeGreaterThan(before.version);
-  expect(after.memberInfos?.memberInfo.map(({ uid }) => uid)).toEqual([a.uid, b.uid, "0"]);
+  expect(after.memberInfos?.memberInfo.map(({ uid }) => uid)).toEqual([own.uid, invited.uid, "0"]);
 
-  // A book that is written later finds him, too, but he stays where he is.
-  const late = { key: "late", name: "Late Ltd", members: [{ name: "Colleague", mobile: "13800000002" }] };
-  await seed(service.store, { companies: [late] });
-  expect((await b.ask(UserGroup.vmtgGrpmgrGetUserinfo, {})).uinfo?.comId).toBe(companyId);
+  const late = await inviteAll(other, "other");
+  for (const { meetingid } of [before, early, late]) {
+    const { rescode, memberInfos } = await invited.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
+    expect([rescode, memberInfos[1]?.uid]).toEqual([0, invited.uid]);
+  }
+});
+
+test("a company that is sown again has a new address book, and its invitations go with the numbers", async () => {
+  const service = await startTestService();
+  const sow = (...people: [name: string, mobile: string][]) => {
+    const members = people.map(([name, mobile]) => ({ name, mobile }));
+    return seed(service.store, { companies: [{ key: "own", name: "Example Ltd", members }] });
+  };
+  const { companies } = await sow(["Ann", "13800000001"], ["Ben", "13800000002"], ["Cat", "13800000003"]);
+  const phones = ["13800000001", "13800000002", "13800000003", "13800000004"];
+  const [ann, ben, cat, dan] = (await Promise.all(phones.map((phone) => service.signIn(phone)))) as [
+    TestClient,
+    TestClient,
+    TestClient,
+    TestClient,
+  ];
+  const book = (client: TestClient, version = 0n) =>
+    client.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: companies.own ?? "", version });
+  const { version, memberInfos } = await book(ann);
+  const meetingid = service.meeting(ann);
+  await ann.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
+
+  // Ben has married, and Cat's number was a stranger's.
+  expect(await sow(["Ben Miller", "138 0000 0002"], ["Cat", "13800000004"], ["Ann", "13800000001"])).toMatchObject({
+    companies,
+  });
+  const next = await book(ann, version);
+  const [first, second, third] = memberInfos?.memberInfo ?? [];
+  expect(next.memberInfos?.memberInfo).toMatchObject([
+    { memberId: second?.memberId, uid: ben.uid, name: "Ben Miller" },
+    { memberId: third?.memberId, uid: dan.uid },
+    { memberId: first?.memberId, uid: ann.uid },
+  ]);
+  const reach = async (client: TestClient) => [
+    (await book(client)).rescode,
+    (await client.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid })).rescode,
+  ];
+  expect(await Promise.all([ben, dan].map(reach))).toEqual([
+    [0, 0],
+    [0, 0],
+  ]);
+  const refused = await reach(cat);
+  expect(refused).not.toContain(0);
+
+  await sow(["Ann", "13800000001"]);
+  expect(await reach(ben)).toEqual(refused);
 });
 
 test("phone numbers and addresses of invitees are for their colleagues only", async () => {
@@ -127,7 +177,7 @@ test("phone numbers and addresses of invitees are for their colleagues only", as
     const answer = await client?.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
     return answer?.memberInfos.map(({ name, mobile }) => ({ name, mobile }));
   };
-  const [first, second, other] = entries;
+  const [first, second, other] = entries.map(({ name, mobile }) => ({ name, mobile: `0086${mobile}` }));
   const bare = (entry?: object) => ({ ...entry, mobile: "" });
   expect(await seenBy(colleague)).toEqual([first, second, bare(other)]);
   expect(await seenBy(stranger)).toEqual([bare(first), bare(second), other]);

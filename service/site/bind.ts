@@ -1,11 +1,12 @@
 import { provePassword } from "../accounts/provePassword";
 import type { Binding, Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
-import { openAccount, takeUpEntries } from "../people/companyEntries";
+import { openAccount } from "../people/openAccount";
 import { accountKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { callerAddress } from "../proofs/callerAddress";
 import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
+import { takeUpEntries } from "../store/companyBook";
 import { bindSocial } from "../store/socialAccounts";
 
 /** What the page says to its user. */

@@ -60,7 +60,7 @@ test("of a process that was killed while it wrote, neither a lock nor half of it
   const store = new Store(join(folder, "running"));
   const filled = "x".repeat(5000);
   store.together(() => {
-    for (let at = 0; at < 1000; at += 1) store.run("INSERT INTO seeds VALUES ('old', ?)", at + filled);
+    for (let at = 0; at < 1000; at += 1) store.run("INSERT INTO seeds (kind, key) VALUES ('old', ?)", at + filled);
   });
   store.together(() => {
     store.run("UPDATE seeds SET kind = 'new'");

@@ -4,7 +4,7 @@ import sqlite from "node-sqlite3-wasm";
 import { steps } from "./schema";
 
 /** Names of tables and columns come from our own code, never from a message. */
-type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings";
+type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings" | "memberships";
 type Value = string | number | Uint8Array | null;
 
 /** A lock that has stood for so long was left by a process that was killed. */
@@ -108,6 +108,12 @@ export class Store {
     const columns = Object.keys(row);
     const places = columns.map(() => "?").join(", ");
     this.run(`INSERT INTO ${table} (${columns.join(", ")}) VALUES (${places})`, ...Object.values(row));
+  }
+
+  /** Many rows of texts. One by one, thousands of them would hold up the service for seconds. */
+  insertAll(table: Table, columns: readonly string[], rows: readonly (readonly string[])[]): void {
+    const values = columns.map((_, at) => `value ->> ${at}`).join(", ");
+    this.run(`INSERT INTO ${table} (${columns.join(", ")}) SELECT ${values} FROM json_each(?)`, JSON.stringify(rows));
   }
 
   update(table: Table, id: { [column: string]: string }, changes: object): void {

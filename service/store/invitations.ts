@@ -3,9 +3,12 @@ import type { Store } from "./Store";
 
 /** Invites members of an address book. Who is invited already stays so. */
 export function invite(store: Store, meeting: string, members: Pick<CompanyMember, "memberId" | "uid">[]): void {
-  for (const { memberId, uid } of members) {
-    store.run("INSERT OR IGNORE INTO invitations (meeting, memberId, uid) VALUES (?, ?, ?)", meeting, memberId, uid);
-  }
+  store.run(
+    `INSERT OR IGNORE INTO invitations (meeting, memberId, uid)
+     SELECT ?, value ->> 'memberId', value ->> 'uid' FROM json_each(?)`,
+    meeting,
+    JSON.stringify(members.map(({ memberId, uid }) => ({ memberId, uid }))),
+  );
 }
 
 /** Invites an account, as the member of an address book that it is, if any. */

@@ -1,0 +1,114 @@
+import { type CompanyMember, type Department, membersOf, renewBooks } from "./companies";
+import { nextCompanyId, nextMemberIds } from "./counters";
+import type { Store } from "./Store";
+
+/** What a company says of itself and its people. Numbers and addresses are written as `keyText` does it. */
+export interface CompanyBook {
+  name: string;
+  image: string;
+  departments: Department[];
+  members: Listed[];
+}
+
+export interface Listed extends Pick<CompanyMember, "memberId" | "name" | "mobile" | "email"> {
+  /** The ids of his departments, "0" for the company itself. */
+  departments: string[];
+}
+
+/** After a fresh start phones still have a company of the same number: the moment as version tells the two apart. */
+export function addCompany(store: Store): string {
+  const comId = nextCompanyId(store);
+  store.insert("companies", { comId, name: "", image: "", version: Date.now() });
+  return comId;
+}
+
+/**
+ * Gives ids to the people of a book. Who stays in the company keeps his, as his invitations hang on it. People are known by
+ * their number, else by their address, else by their name.
+ */
+export function giveMemberIds(store: Store, comId: string, members: Omit<Listed, "memberId">[]): Listed[] {
+  const kept = new Map<object, string>();
+  let left = membersOf(store, comId);
+  for (const fact of ["mobile", "email", "name"] as const) {
+    const known = new Map(left.map((member) => [member[fact], member.memberId]));
+    for (const member of members) {
+      const memberId = known.get(member[fact]);
+      if (!memberId || !member[fact] || kept.has(member)) continue;
+      kept.set(member, memberId);
+      known.delete(member[fact]);
+    }
+    const taken = new Set(kept.values());
+    left = left.filter(({ memberId }) => !taken.has(memberId));
+  }
+  const added = nextMemberIds(store, members.length - kept.size).values();
+  return members.map((member) => ({ ...member, memberId: kept.get(member) ?? added.next().value ?? "" }));
+}
+
+/** Puts this book in place of the one before. */
+export function writeBook(store: Store, comId: string, { name, image, departments, members }: CompanyBook): void {
+  for (const table of ["departments", "companyMembers", "memberships"]) {
+    store.run(`DELETE FROM ${table} WHERE comId = ?`, comId);
+  }
+  store.insertAll(
+    "departments",
+    ["comId", "departmentId", "name", "father"],
+    departments.map(({ departmentId, name, father }) => [comId, departmentId, name, father]),
+  );
+  store.insertAll(
+    "companyMembers",
+    ["memberId", "comId", "uid", "name", "mobile", "email", "image"],
+    members.map(({ memberId, name, mobile, email }) => [memberId, comId, "0", name, mobile, email, ""]),
+  );
+  store.insertAll(
+    "memberships",
+    ["comId", "departmentId", "memberId"],
+    members.flatMap(({ memberId, departments }) => departments.map((departmentId) => [comId, departmentId, memberId])),
+  );
+  store.run("DELETE FROM invitations WHERE memberId NOT IN (SELECT memberId FROM companyMembers UNION SELECT '0')");
+  store.run("UPDATE companies SET name = ?, image = ?, version = version + 1 WHERE comId = ?", name, image, comId);
+  linkMembers(store, "m.comId", comId);
+  followNumbers(store, "comId", comId);
+}
+
+/** Somebody has got his number or address: what address books have under it is his from now on. */
+export function takeUpEntries(store: Store, uid: string): void {
+  store.together(() => {
+    if (linkMembers(store, "a.uid", uid) === 0) return;
+    followNumbers(store, "uid", uid);
+    renewBooks(store, uid);
+  });
+}
+
+/** Gives people in address books the accounts that bear their numbers or addresses. Answers how many have got one. */
+function linkMembers(store: Store, whose: "m.comId" | "a.uid", id: string): number {
+  let linked = 0;
+  // Somebody may have two accounts: the one that is in the company already goes first.
+  for (const first of ["a.comId = m.comId", "true"]) {
+    for (const bears of ["a.phone = m.mobile", "a.email <> '' AND a.email = m.email"]) {
+      linked += store.run(
+        `UPDATE companyMembers AS m SET uid = a.uid, image = a.images FROM accounts AS a
+         WHERE m.uid = '0' AND ${bears} AND ${first} AND ${whose} = ?`,
+        id,
+      );
+    }
+  }
+  return linked;
+}
+
+/**
+ * Brings invitations and companies to whoever bears the numbers now. Who is in several address books belongs to the first
+ * company, and stays there.
+ */
+function followNumbers(store: Store, of: "comId" | "uid", id: string): void {
+  store.run(
+    `UPDATE OR REPLACE invitations AS i SET uid = m.uid FROM companyMembers AS m
+     WHERE m.memberId = i.memberId AND m.uid <> i.uid AND m.${of} = ?`,
+    id,
+  );
+  store.run(
+    `UPDATE accounts AS a SET comId = coalesce(
+       (SELECT comId FROM companyMembers WHERE uid = a.uid ORDER BY comId = a.comId DESC, rowid LIMIT 1), '0')
+     WHERE ${of} = ?1 OR uid IN (SELECT uid FROM companyMembers WHERE ${of} = ?1)`,
+    id,
+  );
+}
