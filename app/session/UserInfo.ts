@@ -1,4 +1,5 @@
 import { action, makeObservable, observable, runInAction } from "mobx";
+import { writtenNumber } from "../../protocol/phoneNumber";
 import { unawaited } from "../core/log/KVLogger";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { signedIn } from "../core/signedIn";
@@ -56,6 +57,11 @@ export class UserInfo {
 
   set comId(companyId: string) {
     signedIn.change({ companyId });
+  }
+
+  /** His number as he can type it anywhere. */
+  get phone(): string {
+    return writtenNumber(signedIn.areaCode, this.mobile);
   }
 
   change(facts: Partial<typeof emptyProfile>): void {

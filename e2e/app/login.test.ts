@@ -90,16 +90,49 @@ test("nobody gets past the question for his consent, but he may leave", async ()
   await page.waitForURL("about:blank");
 });
 
-test("a number from abroad gets its code", async () => {
+test("a number from abroad gets its code, and its country stands there again the next time", async () => {
   const page = await open();
   await press(page, en.Normal_agree);
   await press(page, en.Sign_login);
   await press(page, `${en.Meeting_select_zone} +86`);
   await press(page, "+65 Singapore");
+  await press(page, en.Control_back);
+  await press(page, en.Sign_login);
+  await page.getByRole("button", { name: `${en.Meeting_select_zone} +65` }).waitFor();
   await type(page, en.Sign_login_phone_hint, "81234567");
   await press(page, en.Sign_login_get_verifycode);
   await signInByCode(page, "81234567", await sentCode("006581234567"));
   await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
+});
+
+test("a German types his number as at home, and every code reaches him", async () => {
+  const page = await open({ locale: "de-DE" });
+  await press(page, en.Normal_agree);
+  await press(page, en.Sign_login);
+  await page.getByRole("button", { name: `${en.Meeting_select_zone} +49` }).waitFor();
+  await type(page, en.Sign_login_phone_hint, "015112345678");
+  await press(page, en.Sign_login_get_verifycode);
+  await type(page, en.Sign_login_sms_hint, await sentCode("004915112345678"));
+  await page.keyboard.press("Enter");
+  await page.getByRole("textbox", { name: en.User_input_screen_name }).fill("Jan");
+  await press(page, en.determine);
+  await press(page, en.Sign_tab_me);
+  await press(page, "Jan");
+  await see(page, "+4915112345678");
+  await press(page, en.User_reset_pwd);
+  await page.getByRole("textbox", { name: en.User_name }).fill("0151 12345678");
+  await press(page, en.Next_action);
+  const code = await sentCode("004915112345678", CodeUse.changePassword);
+  await page.getByRole("textbox", { name: en.Sign_login_sms_hint }).fill(code);
+  await press(page, en.Next_action);
+  await page.getByRole("textbox", { name: en.User_psd }).fill("remember3d");
+  await press(page, en.determine);
+  await see(page, en.Success_to_change_psd);
+  await press(page, en.Sign_login);
+  await page.getByRole("tab", { name: en.Sign_login_account }).click();
+  await signInByPassword(page, "+4915112345678", "remember3d");
+  await press(page, en.Sign_tab_me);
+  await seeProfile(page, "Jan");
 });
 
 /** From the first page to the fields for account and password. */

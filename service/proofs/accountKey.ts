@@ -1,8 +1,6 @@
 import { parsePhoneNumberFromString } from "libphonenumber-js/min";
+import { homeCode } from "../../protocol/phoneNumber";
 import type { AccountKey } from "../store/accounts";
-
-/** Numbers without a calling code are Chinese. */
-const homeCode = "86";
 
 /** Reads an account name: an e-mail address, "00" or "+" with calling code and number, or a number alone. */
 export function accountKey(account: string): AccountKey | undefined {
@@ -17,7 +15,7 @@ export function phoneKey(callingCode: string, number: string): AccountKey | unde
 
 /** Where accounts with a password have their phone numbers, unless they were written with "+". */
 export function isHomeNumber(callingCode: string, number: string): boolean {
-  const [asked, home] = [phoneKey(callingCode, number), phoneKey(homeCode, number)];
+  const [asked, home] = [phoneKey(callingCode, number), phoneKey(String(homeCode), number)];
   return asked !== undefined && home !== undefined && keyText(asked) === keyText(home);
 }
 

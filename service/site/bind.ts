@@ -1,3 +1,4 @@
+import { writtenNumber } from "../../protocol/phoneNumber";
 import { provePassword } from "../accounts/provePassword";
 import type { Binding, Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
@@ -42,7 +43,10 @@ const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
     const account = uid && tickets.login.use(ticket) === uid ? findAccount(store, uid) : undefined;
     if (!account || (kind !== "mobile" && kind !== "email")) throw new Refused("expired");
     if (account[kind]) throw new Refused("has_one");
-    return { binding: tickets.binding.issue({ uid, kind }), known: account.mobile || account.email };
+    return {
+      binding: tickets.binding.issue({ uid, kind }),
+      known: writtenNumber(account.uac, account.mobile) || account.email,
+    };
   },
 
   code(asked) {

@@ -5,7 +5,7 @@ import { KVToast } from "../../core/KVToast";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
-import { sendCode } from "../codes/accountCodes";
+import { sendCode, withOwnCode } from "../codes/accountCodes";
 import { KVLoginUtil } from "../KVLoginUtil";
 import { openVerifyCode } from "./KVVerifyCodeWidget";
 import { PageType } from "./PageType";
@@ -22,7 +22,7 @@ export const openModifyPassword = () => openFindPassword(PageType.PAGE_MODIFY_PA
 const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }: { pageType: PageType }) {
   const page = usePushedPage();
   const [typed, setTyped] = useState("");
-  const account = typed.trim();
+  const account = withOwnCode(typed.trim());
   const next = async () => {
     const { success, code } = await sendCode(account, pageType.useType);
     if (!page.isOpen) return;

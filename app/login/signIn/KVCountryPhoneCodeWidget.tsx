@@ -19,7 +19,7 @@ export async function chooseCountry(login: PhoneLogin): Promise<void> {
         name: country[name],
       })),
       chosen: login.country.countryCode,
-      onPick: ({ key: countryCode, label: phoneCode }) => login.change({ country: { countryCode, phoneCode } }),
+      onPick: ({ key: countryCode, label: phoneCode }) => login.chooseCountry({ countryCode, phoneCode }),
     }),
   );
 }

@@ -47,6 +47,19 @@ test("a code goes to the number in the chosen country", async () => {
   ]);
 });
 
+test.each([
+  ["de", "+49"],
+  ["en-GB", "+44"],
+  // What browsers in China say, too.
+  ["en-US", "+86"],
+])("who has chosen no country begins with that of his language: %s with %s", async (language, phoneCode) => {
+  host = recordingHost({ kv_local_plugin: { getCountryCode: "" } });
+  connectHost(host);
+  vi.stubGlobal("navigator", { language });
+  const first = new PhoneLogin(signIn);
+  await expect.poll(() => first.country.phoneCode).toBe(phoneCode);
+});
+
 test("two taps send one code, and one sign-in", async () => {
   const twice = (act: () => Promise<unknown>) => Promise.all([act(), act()]);
   await twice(() => login.getCode());

@@ -7,6 +7,7 @@ import { mayAct } from "../../core/ClickUtil";
 import { KVCountryManager, type KVCountryModel } from "../../core/countries/KVCountryManager";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { Countdown } from "../codes/Countdown";
@@ -14,6 +15,9 @@ import { KVLoginUtil } from "../KVLoginUtil";
 import type { SignIn } from "./SignIn";
 
 type Country = Pick<KVCountryModel, "countryCode" | "phoneCode">;
+
+/** Holds the country that the user has chosen last. */
+const countryKey = "loginCountry";
 
 /** The last code is still so fresh that no other is sent. */
 const alreadySent = -99;
@@ -57,6 +61,12 @@ export class PhoneLogin {
     Object.assign(this, typed);
   }
 
+  /** The next sign-in begins with it. */
+  chooseCountry(country: Country): void {
+    this.change({ country });
+    unawaited(LocalStorage.set(countryKey, country.countryCode), "PhoneLogin");
+  }
+
   dispose(): void {
     this.isGone = true;
     this.countdown.stop();
@@ -98,7 +108,8 @@ export class PhoneLogin {
 
   private async findCountry(): Promise<void> {
     const before = this.country;
-    const found = await KVCountryManager.countryModel(await KVCountryManager.getCountryCode());
+    const countryCode = (await LocalStorage.get(countryKey)) || (await KvLocalPlugin.getCountryCode()) || ownCountry();
+    const found = countryCode && (await KVCountryManager.countryModel(countryCode));
     // The user may have been faster.
     if (found && this.country === before) this.change({ country: found });
   }
@@ -113,6 +124,12 @@ export class PhoneLogin {
   private setAsking(isAsking: boolean): void {
     this.isAsking = isAsking;
   }
+}
+
+/** That of the browser's language. Browsers in China say "en-US", too, so that this tells nothing. */
+function ownCountry(): string | undefined {
+  const { baseName, region } = new Intl.Locale(navigator.language).maximize();
+  return baseName === "en-Latn-US" ? undefined : region;
 }
 
 function toldAfter(code: number): TextKey {

@@ -42,7 +42,7 @@ function askToLogOut(): void {
 
 /** What others know of the user, and how he signs in. */
 const KVAccountPage = observer(function KVAccountPage() {
-  const { headUrl, nick, name, comId, mobile, email } = UserInfo.userInfo;
+  const { headUrl, nick, name, comId, phone, email } = UserInfo.userInfo;
   return (
     <KVPage title={getLocale("Sign_my_account")} leadingPress={KVRouter.popToRoot}>
       <RowGroup>
@@ -62,7 +62,7 @@ const KVAccountPage = observer(function KVAccountPage() {
       <RowGroup>
         <BoundRow
           title={getLocale("User_phone")}
-          value={mobile}
+          value={phone}
           missing={getLocale("User_unbind")}
           onBind={() => openBindPage(`/bind-mobile${KVConfig.languageParam()}`)}
         />
