@@ -1,5 +1,6 @@
 import { isValueMap, type ValueMap } from "../protocol/values";
 import { answerFunction } from "./answerFunction";
+import { untilMayDraw } from "./calls/counted";
 import type { Methods } from "./calls/Method";
 import { Refusal, type ResultCode } from "./ground/results";
 import { languageOf } from "./rooms/Connection";
@@ -13,7 +14,8 @@ function refused(code: ResultCode): ValueMap {
 
 /** Requests to the server functions. */
 export const portixService: Methods = {
-  sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders, mBusinessContext }, caller) {
+  async sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders, mBusinessContext }, caller) {
+    await untilMayDraw(caller);
     if (isValueMap(mClientHeaders)) caller.connection.language = languageOf(mClientHeaders.lcid);
     const businessContext = typeof mBusinessContext === "string" ? mBusinessContext : "";
     const response =

@@ -70,6 +70,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     isForbidden: readForbiddenWords(settings.forbiddenWords),
     codes: new Codes(settings.dataFolder, times, wrongTries.allAccounts),
     wrongTries,
+    mayAdd: { words: new Limit(2_000_000, 6_000_000), strokes: new Limit(5_000_000, 12_000_000) },
     passwordChecks: new Turns(),
     tickets: {
       login: new Tickets(times.ticket),

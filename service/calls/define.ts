@@ -11,6 +11,7 @@ import { realUid } from "../../protocol/uids";
 import { Refusal } from "../ground/results";
 import type { Identity } from "../rooms/Connection";
 import type { Member, Room } from "../rooms/Room";
+import { counted } from "./counted";
 import type { Caller } from "./Service";
 
 export interface SignedIn extends Caller {
@@ -64,7 +65,9 @@ function definedFor<Who extends Caller>(
       try {
         const message = read(request, bytes);
         checkUid(message as Common, caller, called);
-        return reply(0, answer(message, admit(caller, message as Common, called)));
+        const kind = called.server === "kestova_whiteboard" ? "strokes" : "words";
+        const fields = counted(caller, kind, () => answer(message, admit(caller, message as Common, called)));
+        return reply(0, fields);
       } catch (error) {
         const refusal = error instanceof Refusal ? error : new Refusal(3600099);
         if (refusal !== error) caller.service.log(`${called.name} failed: ${(error as Error).stack}`);

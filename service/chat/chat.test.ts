@@ -77,6 +77,17 @@ test("a new name comes with the picture that stays", async () => {
   expect((await heard("C")) as object).toHaveProperty("infos", { nick: "C" });
 });
 
+test("who writes without a pause is stopped, and those who read slowly stay", async () => {
+  const { room, a, b, c } = await meetingOfThree();
+  c.socket.pause();
+  const long = line(room, undefined, "x".repeat(7000));
+  const answers = await Promise.all(Array.from({ length: 12_000 }, () => a.call("portix_chatto", "sendMessage", long)));
+  expect([answers[0]?.code, answers.at(-1)?.code]).toEqual([0, tryLater]);
+  c.socket.resume();
+  expect(await b.call("portix_chatto", "sendMessage", line(room))).toMatchObject({ code: 0 });
+  await c.event("afterReceivingMessage", ({ sender }) => (sender as { id: number }).id === Number(b.uid));
+});
+
 test("who leaves hears nothing more, and may leave twice", async () => {
   const { room, a, b, c } = await meetingOfThree();
   for (const _ of [1, 2]) {

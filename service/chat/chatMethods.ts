@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
+import { counted } from "../calls/counted";
 import { idOf, type Method, type Methods, textOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
@@ -17,11 +18,12 @@ const longestUuid = 64;
 
 /** For whoever has a seat in the room that the call names. */
 function inRoom(answer: (args: ValueMap, room: Room, member: Member, service: Service) => Value | undefined): Method {
-  return chatMethod((args, { service, connection }) => {
+  return chatMethod((args, caller) => {
+    const { service, connection } = caller;
     if (!connection.identity) throw new Refusal(3640002);
     const seat = service.rooms.seatOf(connection);
     if (!seat || seat.room.number !== idOf(args.chatRoomId)) throw new Refusal(3630002);
-    return answer(args, seat.room, seat.member, service);
+    return counted(caller, "words", () => answer(args, seat.room, seat.member, service));
   });
 }
 
@@ -43,7 +45,7 @@ export const chatMethods: Methods = {
   }),
 
   joinChatRoom: chatMethod(({ chatRoomId, extra }, caller) => {
-    joinRoom(caller, idOf(chatRoomId), extra);
+    counted(caller, "words", () => joinRoom(caller, idOf(chatRoomId), extra));
     return undefined;
   }),
 

@@ -23,11 +23,44 @@ interface LoggedEvent extends Audience {
 /** In bytes. What lies further back is forgotten: nobody could be sent so much at once. */
 const largestLog = 50_000_000;
 
+/** In bytes, for the logs of all rooms together. */
+const largestLogs = 300_000_000;
+
+/** The logs of all open rooms. When they grow too large together, the largest forgets, not somebody else's. */
+export class EventLogs {
+  private readonly open = new Set<EventLog>();
+  /** All that was ever added, in bytes. */
+  written = 0;
+  private size = 0;
+
+  begin(): EventLog {
+    const log = new EventLog((bytes) => this.change(bytes));
+    this.open.add(log);
+    return log;
+  }
+
+  end(log: EventLog): void {
+    if (this.open.delete(log)) this.size -= log.size;
+  }
+
+  private change(bytes: number): void {
+    this.size += bytes;
+    if (bytes < 0) return;
+    this.written += bytes;
+    while (this.size > largestLogs) {
+      const largest = [...this.open].reduce((one, other) => (one.size >= other.size ? one : other));
+      largest.forgetOldest();
+    }
+  }
+}
+
 /** The events of a room, numbered from 1, so that whoever was cut off can get what he missed. */
 export class EventLog {
+  size = 0;
   private readonly events: LoggedEvent[] = [];
-  private size = 0;
   private forgotten = 0;
+
+  constructor(private readonly onChange: (bytes: number) => void = () => {}) {}
 
   get last(): number {
     return this.forgotten + this.events.length;
@@ -36,12 +69,21 @@ export class EventLog {
   add(event: Omit<EventFrame, "n">, audience: Audience): Buffer {
     const frame = frameBytes({ n: this.last + 1, ...event });
     this.events.push({ ...audience, frame });
-    this.size += frame.length;
-    while (this.size > largestLog) {
-      this.size -= this.events.shift()?.frame.length ?? 0;
-      this.forgotten += 1;
-    }
+    this.change(frame.length);
+    while (this.size > largestLog) this.forgetOldest();
     return frame;
+  }
+
+  forgetOldest(): void {
+    const oldest = this.events.shift();
+    if (!oldest) return;
+    this.forgotten += 1;
+    this.change(-oldest.frame.length);
+  }
+
+  private change(bytes: number): void {
+    this.size += bytes;
+    this.onChange(bytes);
   }
 
   /** Whether all that happened after an event is still known. */

@@ -54,7 +54,6 @@ export interface MediaRelay {
 /** An open meeting. Everything in it changes in synchronous steps. */
 export class Room {
   readonly members = new Map<string, Member>();
-  readonly events = new EventLog();
   readonly template: TemplateInfo;
   /** Those who lost their seat and may still come back, with the last event before they first came. */
   readonly missing = new Map<string, number>();
@@ -72,6 +71,7 @@ export class Room {
   constructor(
     readonly ground: Ground,
     readonly meeting: Meeting,
+    readonly events = new EventLog(),
   ) {
     this.template = templateOf(meeting);
     this.boardFile = new BoardFile(ground.settings.dataFolder, meeting.number);

@@ -1,6 +1,7 @@
 import type { Ground } from "../ground/Ground";
 import { closeMeeting, type Meeting, MeetingStatus, statusWhenEmpty } from "../store/meetings";
 import type { Connection } from "./Connection";
+import { EventLogs } from "./EventLog";
 import { type MediaRelay, type Member, Room } from "./Room";
 
 export interface Seat {
@@ -10,6 +11,7 @@ export interface Seat {
 
 /** The open rooms, and which seat each connection holds. */
 export class Rooms {
+  readonly logs = new EventLogs();
   private readonly open = new Map<string, Room>();
   private readonly seats = new Map<Connection, Seat>();
   private readonly closing = new Map<Room, () => void>();
@@ -27,7 +29,7 @@ export class Rooms {
   openFor(meeting: Meeting): Room {
     const standing = this.open.get(meeting.number);
     if (standing) return standing;
-    const room = new Room(this.ground, meeting);
+    const room = new Room(this.ground, meeting, this.logs.begin());
     room.media = this.openMedia?.(room);
     this.open.set(meeting.number, room);
     room.save({ status: MeetingStatus.running });
@@ -96,6 +98,7 @@ export class Rooms {
   close(room: Room, why: "left" | "endedByHost" = "left"): void {
     this.keepOpen(room);
     this.open.delete(room.number);
+    this.logs.end(room.events);
     room.media?.close();
     room.boardFile.remove();
     closeMeeting(this.ground.store, room.meeting, why);

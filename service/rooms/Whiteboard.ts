@@ -10,6 +10,9 @@ import type { Notify } from "../../protocol/generated/whiteboard_pb";
 const mostNotifies = 200;
 const largestAnswer = 500_000;
 
+/** In bytes, what a notify takes in memory beside its data. */
+const notifySize = 500;
+
 /** The running session of a room's whiteboard. */
 export class Whiteboard {
   readonly pages = new Set<bigint>();
@@ -33,7 +36,7 @@ export class Whiteboard {
   /** All that a session is follows from its notifies. */
   add(notify: Notify, told: Message): void {
     this.notifies.push(notify);
-    this.size += notify.notifyData.length;
+    this.size += notifySize + notify.notifyData.length;
     if (isMessage(told, WhiteBoardAddPageNotifySchema)) this.pages.add(told.pageId);
     if (isMessage(told, WhiteBoardGoPageNotifySchema)) this.activePage = told.pageId;
     if (isMessage(told, WhiteBoardPaintNotifySchema)) this.paints.add(paintName(told.uid, told.pageId, told.paintId));

@@ -17,7 +17,7 @@ const heartbeatInterval = 10n;
 /** Whoever creates a session adds all pages at once. With the last one the others may come. */
 const lastPage = 5n;
 const largestPaint = 256 * 1024;
-/** Of all drawings together: a session is kept in memory until it ends. */
+/** Of all that was done on a board: it is kept in memory until the session ends. */
 const largestSession = 100_000_000;
 
 function runningBoard(room: Room, sessionId: string): Whiteboard {
@@ -31,6 +31,10 @@ function checkMayDraw({ word }: Member): void {
 
 function checkPage({ pages }: Whiteboard, pageId: bigint): void {
   if (!pages.has(pageId)) throw new Refusal(3660031);
+}
+
+function checkSize({ size }: Whiteboard, more = 0): void {
+  if (size + more > largestSession) throw new Refusal(3660023);
 }
 
 const createSession = forMembers(WhiteBoardService.vmtgWhiteBoardCreateSession, ({ msgSec }, { room, member, uid }) => {
@@ -74,6 +78,7 @@ const goPage = forMembers(WhiteBoardService.vmtgWhiteBoardGoPage, (request, { ro
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
   checkPage(board, pageId);
+  checkSize(board);
   notify(room, board, WhiteBoardGoPageNotifySchema, { uid, msgSec, pageId });
   return {};
 });
@@ -85,8 +90,8 @@ const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room
   checkPage(board, pageId);
   if (!data) throw new Refusal(3600001);
   const { paintId, paintStream, timeStamp } = data;
-  const { length } = paintStream;
-  if (length > largestPaint || board.size + length > largestSession) throw new Refusal(3660023);
+  if (paintStream.length > largestPaint) throw new Refusal(3660023);
+  checkSize(board, paintStream.length);
   notify(room, board, WhiteBoardPaintNotifySchema, { uid, msgSec, pageId, paintId, paintStream, timeStamp });
   return { sessionId, pageId };
 });
@@ -96,6 +101,7 @@ const undoPaint = forMembers(WhiteBoardService.vmtgWhiteBoardUndoPaint, (request
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
   if (!board.hasPaint(uid, pageId, paintId)) throw new Refusal(3660032);
+  checkSize(board);
   notify(room, board, WhiteBoardUndoPaintNotifySchema, { uid, msgSec, pageId, paintId });
   return { sessionId, pageId };
 });
