@@ -14,7 +14,11 @@ try {
   dropOldFiles("dist");
   await build({ logLevel: "warn" });
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
-  console.info(`\nKestova is ready: open ${service.appOrigin}\n`);
+  console.info(`\nKestova is ready: open ${service.appOrigin}`);
+  const way = service.hasMediaServer
+    ? "go through Janus"
+    : "go from browser to browser: for meetings of more than eight see the README";
+  console.info(`Sound and pictures ${way}.\n`);
 
   for (const signal of ["SIGINT", "SIGTERM"] as const) {
     process.once(signal, () => service.stop().then(() => process.exit(0)));

@@ -6,156 +6,181 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { RunningService } from "../../service/startService";
 import { openBrowser } from "../support/browser";
 import { type Colour, writeCameraFile } from "../support/cameraFile";
+import { onEachWay } from "../support/eachWay";
 import { type Member, TestMeeting } from "../support/meeting";
 import { startTestService } from "../support/testService";
 
-const colours: Colour[] = ["red", "green", "blue"];
-const folder = mkdtempSync(join(tmpdir(), "kestova-cameras-"));
-let service: RunningService;
-let browsers: Browser[];
-let meeting: TestMeeting;
-let members: [Member, Member, Member];
+onEachWay((hasMediaServer) => {
+  const colours: Colour[] = ["red", "green", "blue"];
+  const folder = mkdtempSync(join(tmpdir(), "kestova-cameras-"));
+  let service: RunningService;
+  let browsers: Browser[];
+  let meeting: TestMeeting;
+  let members: [Member, Member, Member];
 
-beforeAll(async () => {
-  service = await startTestService();
-  browsers = await Promise.all(
-    colours.map((colour) => {
-      const file = join(folder, `${colour}.y4m`);
-      writeCameraFile(file, colour);
-      return openBrowser(`--use-file-for-fake-video-capture=${file}`);
-    }),
-  );
-  meeting = new TestMeeting(service);
-  members = (await Promise.all(browsers.map((browser) => meeting.enter(browser)))) as typeof members;
-});
+  beforeAll(async () => {
+    service = await startTestService({}, hasMediaServer);
+    browsers = await Promise.all(
+      colours.map((colour) => {
+        const file = join(folder, `${colour}.y4m`);
+        writeCameraFile(file, colour);
+        return openBrowser(`--use-file-for-fake-video-capture=${file}`);
+      }),
+    );
+    meeting = new TestMeeting(service);
+    members = (await Promise.all(browsers.map((browser) => meeting.enter(browser)))) as typeof members;
+  });
 
-afterAll(async () => {
-  await Promise.all(browsers.map((browser) => browser.close()));
-  await service.stop();
-  rmSync(folder, { recursive: true });
-});
+  afterAll(async () => {
+    await Promise.all(browsers.map((browser) => browser.close()));
+    await service.stop();
+    rmSync(folder, { recursive: true });
+  });
 
-/** Shows members to the first one: each page in a view of its own. */
-function show(pages: Member[][], fullScreen?: number): Promise<void> {
-  const uids = pages.map((page) => page.map(({ uid }) => uid));
-  return members[0].page.evaluate((shown) => window.member.show(shown.uids, shown.fullScreen), { uids, fullScreen });
-}
+  /** Shows members to the first one: each page in a view of its own. */
+  function show(pages: Member[][], fullScreen?: number): Promise<void> {
+    const uids = pages.map((page) => page.map(({ uid }) => uid));
+    return members[0].page.evaluate((shown) => window.member.show(shown.uids, shown.fullScreen), { uids, fullScreen });
+  }
 
-test("three members see and hear each other", async () => {
-  const [red, green, blue] = members;
-  await red.page.evaluate(() => window.member.watchFrames());
-  await Promise.all(members.map((member) => member.join()));
-  await show([[green, blue]]);
-  for (const { uid } of [green, blue]) await red.hears("onRemoteVideoPlay", { uid });
-  const seen = await red.page.evaluate(() => window.member.frames.map(({ colour, left }) => `${colour} at ${left}`));
-  expect(new Set(seen)).toEqual(new Set(["green at 0", "blue at 200"]));
-  await red.page.waitForFunction(
-    (uid) => window.member.volumesOf(uid).some((volume) => Number(volume) > 40),
-    green.uid,
-  );
-});
+  test("three members see and hear each other", async () => {
+    const [red, green, blue] = members;
+    await red.page.evaluate(() => window.member.watchFrames());
+    await Promise.all(members.map((member) => member.join()));
+    await show([[green, blue]]);
+    for (const { uid } of [green, blue]) await red.hears("onRemoteVideoPlay", { uid });
+    const seen = () =>
+      red.page.evaluate(() =>
+        [...new Set(window.member.frames.map(({ colour, left }) => `${colour} at ${left}`))].sort(),
+      );
+    await expect.poll(seen).toEqual(["blue at 200", "green at 0"]);
+    await red.page.waitForFunction(
+      (uid) => window.member.volumesOf(uid).some((volume) => Number(volume) > 40),
+      green.uid,
+    );
+  });
 
-// A busy machine draws late too.
-test("a picture runs on wherever it goes", { retry: 2 }, async () => {
-  const [red, green, blue] = members;
-  const longestGap = async (act: () => unknown) => {
+  // A busy machine draws late too.
+  test("a picture runs on wherever it goes", { retry: 2 }, async () => {
+    const [red, green, blue] = members;
+    const longestGap = async (act: () => unknown) => {
+      const start = await red.page.evaluate(() => performance.now());
+      await act();
+      await red.page.waitForTimeout(1000);
+      return red.page.evaluate((start) => window.member.longestGap("blue", start), start);
+    };
+    const quiet = await longestGap(() => {});
+    const changes: [string, Member[][], number?][] = [
+      ["full screen", [[green, blue]], 1],
+      ["back in the grid", [[green, blue]]],
+      ["another cell", [[blue, green]]],
+      ["another page", [[green], [blue]]],
+      ["both pages changed", [[blue], [green]]],
+    ];
+    for (const [name, pages, fullScreen] of changes) {
+      expect(await longestGap(() => show(pages, fullScreen)), name).toBeLessThan(quiet + 300);
+    }
+  });
+
+  test("a picture that nobody shows is not sent, and comes back at once in the size that is asked for", async () => {
+    const [red, green] = members;
+    const received = () => red.page.evaluate(() => window.member.pictureBytes());
+    await show([]);
+    const receivedIn = async (time: number) => {
+      const before = await received();
+      await red.page.waitForTimeout(time);
+      return (await received()) - before;
+    };
+    await expect.poll(() => receivedIn(500)).toBe(0);
     const start = await red.page.evaluate(() => performance.now());
-    await act();
-    await red.page.waitForTimeout(1000);
-    return red.page.evaluate((start) => window.member.longestGap("blue", start), start);
-  };
-  const quiet = await longestGap(() => {});
-  const changes: [string, Member[][], number?][] = [
-    ["full screen", [[green, blue]], 1],
-    ["back in the grid", [[green, blue]]],
-    ["another cell", [[blue, green]]],
-    ["another page", [[green], [blue]]],
-    ["both pages changed", [[blue], [green]]],
-  ];
-  for (const [name, pages, fullScreen] of changes) {
-    expect(await longestGap(() => show(pages, fullScreen)), name).toBeLessThan(quiet + 300);
-  }
-});
+    await show([[green]]);
+    await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
+    const shares = () =>
+      green.page.evaluate(() => {
+        const senders = window.member.peers.flatMap((peer) => peer.getSenders());
+        const sent = senders.filter(({ track }) => track?.kind === "video");
+        return sent.map((sender) => sender.getParameters().encodings[0]?.scaleResolutionDownBy);
+      });
+    // 320 of 1280 pixels.
+    expect(await shares()).toEqual([4]);
 
-test("a picture that nobody shows is not sent, and comes back at once in the size that is asked for", async () => {
-  const [red, green] = members;
-  const received = () => red.page.evaluate(() => window.member.pictureBytes());
-  await show([]);
-  const receivedIn = async (time: number) => {
-    const before = await received();
-    await red.page.waitForTimeout(time);
-    return (await received()) - before;
-  };
-  await expect.poll(() => receivedIn(500)).toBe(0);
-  const start = await red.page.evaluate(() => performance.now());
-  await show([[green]]);
-  await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
-  const shares = () =>
-    green.page.evaluate(() => {
-      const senders = window.member.peers.flatMap((peer) => peer.getSenders());
-      const sent = senders.filter(({ track }) => track?.kind === "video");
-      return sent.map((sender) => sender.getParameters().encodings[0]?.scaleResolutionDownBy);
+    await green.call("enableBeauty", { enable: true, style: 0 });
+    await green.page.waitForFunction(() => {
+      const sent = window.member.peers.flatMap((peer) => peer.getSenders()).map(({ track }) => track);
+      return sent.some((track) => track?.kind === "video" && !window.member.tracks.includes(track));
     });
-  // 320 of 1280 pixels.
-  expect(await shares()).toEqual([4]);
+    await green.page.waitForTimeout(300);
+    expect(await shares()).toEqual([4]);
 
-  await green.call("enableBeauty", { enable: true, style: 0 });
-  await green.page.waitForFunction(() => {
-    const sent = window.member.peers.flatMap((peer) => peer.getSenders()).map(({ track }) => track);
-    return sent.some((track) => track?.kind === "video" && !window.member.tracks.includes(track));
+    // Several come or go at once.
+    await green.page.evaluate(() => {
+      for (const mode of [3, 2, 1, 2]) void window.member.call("setVideoEncoderConfig", { mode, playType: 3 });
+    });
+    await expect.poll(shares).toEqual([2]);
+    await green.call("enableBeauty", { enable: false, style: 0 });
   });
-  await green.page.waitForTimeout(300);
-  expect(await shares()).toEqual([4]);
 
-  // Several come or go at once.
-  await green.page.evaluate(() => {
-    for (const mode of [3, 2, 1, 2]) void window.member.call("setVideoEncoderConfig", { mode, playType: 3 });
+  test("a camera that goes off and on while the viewer's line stands still is seen again", async () => {
+    const [red, green] = members;
+    const standstill = red.page.evaluate(() => {
+      const end = performance.now() + 1500;
+      while (performance.now() < end);
+      return end;
+    });
+    for (const stopped of [true, false]) await green.call("stopLocalVideoStream", { stopped });
+    await red.hears("onRemoteVideoPlay", { uid: green.uid }, await standstill);
   });
-  await expect.poll(shares).toEqual([2]);
-  await green.call("enableBeauty", { enable: false, style: 0 });
-});
 
-test("a camera that goes off and on while the viewer's line stands still is seen again", async () => {
-  const [red, green] = members;
-  const standstill = red.page.evaluate(() => {
-    const end = performance.now() + 1500;
-    while (performance.now() < end);
-    return end;
+  test("who joins late learns who is on, and a muted member is silent", async () => {
+    const [red, green, blue] = members;
+    await green.switchDevices(false);
+    const late = await meeting.enter(browsers[0] as Browser);
+    await late.join();
+    await late.hears("onRemoteVideoStopped", { uid: blue.uid, stopped: false });
+    await red.hears("onRemoteAudioStopped", { uid: late.uid, stopped: false });
+    const told = await late.page.evaluate(() => window.member.heard.filter(({ name }) => /Remote.*Stopped/.test(name)));
+    expect(told.filter(({ data }) => data.uid === green.uid)).toEqual([]);
+    const volumes = () => red.page.evaluate((uid) => window.member.volumesOf(uid), green.uid);
+    await expect.poll(volumes).toEqual([0, 0, 0, 0]);
+
+    await green.switchDevices(true);
+    for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
+      await late.hears(event, { uid: green.uid, stopped: false });
+    }
+
+    // The system takes the microphone away, and there is another one.
+    const since = await late.page.evaluate(() => performance.now());
+    await green.page.evaluate(() => {
+      const track = window.member.tracks.findLast(({ kind, readyState }) => kind === "audio" && readyState === "live");
+      track?.stop();
+      track?.dispatchEvent(new Event("ended"));
+    });
+    await late.hears("onRemoteAudioStopped", { uid: green.uid, stopped: true }, since);
+    await late.hears("onRemoteAudioStopped", { uid: green.uid, stopped: false }, since);
+
+    await late.call("leaveRoom");
+    for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
+      await red.hears(event, { uid: late.uid, stopped: true });
+    }
+    await red.hears("onUserOffline", { uid: late.uid, reason: 0 });
   });
-  for (const stopped of [true, false]) await green.call("stopLocalVideoStream", { stopped });
-  await red.hears("onRemoteVideoPlay", { uid: green.uid }, await standstill);
-});
 
-test("who joins late learns who is on, and a muted member is silent", async () => {
-  const [red, green, blue] = members;
-  await green.switchDevices(false);
-  const late = await meeting.enter(browsers[0] as Browser);
-  await late.join();
-  await late.hears("onRemoteVideoStopped", { uid: blue.uid, stopped: false });
-  await red.hears("onRemoteAudioStopped", { uid: late.uid, stopped: false });
-  const told = await late.page.evaluate(() => window.member.heard.filter(({ name }) => /Remote.*Stopped/.test(name)));
-  expect(told.filter(({ data }) => data.uid === green.uid)).toEqual([]);
-  const volumes = () => red.page.evaluate((uid) => window.member.volumesOf(uid), green.uid);
-  await expect.poll(volumes).toEqual([0, 0, 0, 0]);
-
-  await green.switchDevices(true);
-  for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
-    await late.hears(event, { uid: green.uid, stopped: false });
-  }
-
-  // The system takes the microphone away, and there is another one.
-  const since = await late.page.evaluate(() => performance.now());
-  await green.page.evaluate(() => {
-    const track = window.member.tracks.findLast(({ kind, readyState }) => kind === "audio" && readyState === "live");
-    track?.stop();
-    track?.dispatchEvent(new Event("ended"));
+  test.skipIf(!hasMediaServer)("who loses his rights reaches nobody, whatever his browser sends", async () => {
+    const [red, green] = members;
+    await show([[green]]);
+    const grows = async () => {
+      const before = await red.page.evaluate(() => window.member.pictureBytes());
+      await red.page.waitForTimeout(500);
+      return (await red.page.evaluate(() => window.member.pictureBytes())) > before;
+    };
+    await expect.poll(grows).toBe(true);
+    const order = { room: red.room, host: red.uid, uid: green.uid };
+    await red.page.evaluate(({ room, host, uid }) => window.member.takeDevices(room, host, uid), order);
+    await expect.poll(grows).toBe(false);
+    // Also on a new connection.
+    await green.page.evaluate(() => window.member.call("leaveRoom"));
+    await green.join();
+    await red.page.waitForTimeout(1000);
+    expect(await grows()).toBe(false);
   });
-  await late.hears("onRemoteAudioStopped", { uid: green.uid, stopped: true }, since);
-  await late.hears("onRemoteAudioStopped", { uid: green.uid, stopped: false }, since);
-
-  await late.call("leaveRoom");
-  for (const event of ["onRemoteAudioStopped", "onRemoteVideoStopped"]) {
-    await red.hears(event, { uid: late.uid, stopped: true });
-  }
-  await red.hears("onUserOffline", { uid: late.uid, reason: 0 });
 });

@@ -1,4 +1,4 @@
-import { create, toBinary } from "@bufbuild/protobuf";
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { connectHost, eventChannel, methodChannel, openView } from "../../app/platform/channels/channels";
 import { createHost } from "../../host/createHost";
 import { MeetingService } from "../../protocol/catalogue";
@@ -76,10 +76,13 @@ const member = {
 
   /** Tells the meeting that the own screen is shared, or no more. */
   async announceShare(meetingid: string, uid: string, on: boolean): Promise<void> {
-    const { name, request } = MeetingService.vmtgMtgmgrUpdateMeetingShareStatus;
-    const share = create(request, { uid, meetingid, operType: on ? 0 : 1, MemberFStatus: 4 });
-    const call = { mFunctionName: name, mRequestData: toBinary(request, share) };
-    await methodChannel("portix_service").invoke("sendRequestWithParameters", call);
+    const share = { uid, meetingid, operType: on ? 0 : 1, MemberFStatus: 4 };
+    await ask(MeetingService.vmtgMtgmgrUpdateMeetingShareStatus, share);
+  },
+
+  /** As host: takes a member's camera and microphone. Without an app his page goes on sending. */
+  async takeDevices(meetingid: string, uid: string, member: string): Promise<void> {
+    await ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberMedia, { uid, meetingid, member, MemberFAuthority: 0 });
   },
 
   /** Puts the invisible button for sharing on the page, which an iPhone has. Answers as soon as it was pressed. */
@@ -149,6 +152,14 @@ const member = {
     }
   },
 };
+
+async function ask<Request extends DescMessage>(
+  { name, request }: { name: string; request: Request },
+  fields: MessageInitShape<Request>,
+): Promise<void> {
+  const call = { mFunctionName: name, mRequestData: toBinary(request, create(request, fields)) };
+  await methodChannel("portix_service").invoke("sendRequestWithParameters", call);
+}
 
 function openBox(type: string, top: number): Promise<number> {
   const box = document.createElement("div");

@@ -10,14 +10,18 @@ interface Wishes {
   times?: Partial<Times>;
   /** Only the beauty filter needs WebGL. Without a graphics card it takes more processor time than all the rest. */
   webgl?: boolean;
+  hasMediaServer?: boolean;
 }
 
 /** The real service and a browser, for all tests of a file. */
-export function setStage({ times, webgl = false }: Wishes = {}): { service: ServiceOnOwnData; browser: Browser } {
+export function setStage({ times, webgl = false, hasMediaServer }: Wishes = {}): {
+  service: ServiceOnOwnData;
+  browser: Browser;
+} {
   const stage = {} as { service: ServiceOnOwnData; browser: Browser };
   beforeAll(async () => {
     [stage.service, stage.browser] = await Promise.all([
-      startTestService({ times: { ...defaultTimes, ...times } }),
+      startTestService({ times: { ...defaultTimes, ...times } }, hasMediaServer),
       openBrowser(...(webgl ? [] : ["--disable-3d-apis"])),
     ]);
   });

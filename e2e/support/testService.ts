@@ -6,10 +6,10 @@ import { type ServiceOnOwnData, startOnOwnData } from "../../service/testing/sta
 import { testSettings } from "./testSettings";
 
 /** The real service with the built app, on free ports, and at the same addresses after a restart. */
-export function startTestService(changed: Partial<Settings> = {}): Promise<ServiceOnOwnData> {
+export function startTestService(changed: Partial<Settings> = {}, hasMediaServer = false): Promise<ServiceOnOwnData> {
   return startOnOwnData((dataFolder, before) =>
     startService({
-      settings: { ...testSettings(dataFolder), ...changed, ...before },
+      settings: { ...testSettings(dataFolder, hasMediaServer), ...changed, ...before },
       serveApp: serveBuiltApp(inject("builtPages")),
       log: () => {},
     }),

@@ -13,9 +13,9 @@ export const testFacts: BuildFacts = {
 };
 
 /** Settings on free ports, with the keys that the app was built with. */
-export function testSettings(dataFolder: string): Settings {
+export function testSettings(dataFolder: string, hasMediaServer = false): Settings {
   const { appId, linkKey, feedbackKey, feedbackVector, socialDev } = testFacts;
   const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };
-  const mediaServer = { ...defaults.mediaServer, use: false };
+  const mediaServer = { ...defaults.mediaServer, use: hasMediaServer };
   return { ...defaults, ...origins, mediaServer, dataFolder, appId, linkKey, feedbackKey, feedbackVector, socialDev };
 }

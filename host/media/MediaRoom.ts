@@ -4,6 +4,7 @@ import { OwnStream } from "./OwnStream";
 import { RemoteStream, type Stage } from "./RemoteStream";
 import { readState, type Signalling } from "./Signalling";
 import { PeerWay } from "./ways/PeerWay";
+import { ServerWay } from "./ways/server/ServerWay";
 import type { Outgoing, Surroundings } from "./ways/Way";
 
 /** After a restart of the service the others come back one by one, while their pictures run on. */
@@ -82,7 +83,7 @@ export class MediaRoom {
       const code = others ? 0 : await this.joinAgain(stream);
       if (code > 0) refused.push(stream.uid);
       if (code !== 0) continue;
-      stream.way?.returned(this.others.keys());
+      stream.way?.returned(!others);
       if (others) stream.tellState();
     }
     return refused;
@@ -109,10 +110,15 @@ export class MediaRoom {
     } catch (error) {
       console.error("The service did not take the stream:", error);
     }
-    const { code = -1, streams } = isValueMap(answer) ? answer : {};
+    const { code = -1, streams, hasMediaServer } = isValueMap(answer) ? answer : {};
     // Whoever has left meanwhile is out again: his leave followed the join.
     if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
-    stream.way ??= new PeerWay(stream.uid, stream.outgoing, this.around(stream.uid));
+    const Way = hasMediaServer === true ? ServerWay : PeerWay;
+    // It may have changed with a restart of the service.
+    if (!(stream.way instanceof Way)) {
+      stream.way?.close();
+      stream.way = new Way(stream.uid, stream.outgoing, this.around(stream.uid));
+    }
     return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
   }
 
@@ -147,7 +153,7 @@ export class MediaRoom {
     return {
       iceServers: () => this.signalling.iceServers(),
       online: () => this.online,
-      isPresent: (other) => this.others.has(other),
+      others: this.others,
       shows: (other) => sees && this.stage.videos.isShown(other),
       signal: (data, to) => this.tell("signal", { uid, data, ...(to ? { to } : {}) }),
       received: (other, tracks) => {

@@ -64,6 +64,6 @@ export class RemoteStream {
   private show(): void {
     const { uid, state, tracks, stage } = this;
     stage.videos.setPicture(uid, { track: tracks.video, on: state.video });
-    if (tracks.audio) stage.sounds.setVoice(uid, tracks.audio, state.audio);
+    stage.sounds.setVoice(uid, tracks.audio, state.audio);
   }
 }

@@ -86,7 +86,7 @@ export class VideoBoard {
     if (picture) this.pictures.set(uid, picture);
     else this.pictures.delete(uid);
     // At once, or an "on" within the same batch hides it, and nobody is told that the picture has begun again.
-    if (!picture?.on) for (const view of this.views.values()) view.stop(uid);
+    if (!picture?.on || !picture.track) for (const view of this.views.values()) view.stop(uid);
     this.applySoon();
   }
 

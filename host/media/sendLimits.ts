@@ -39,19 +39,29 @@ export function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit
   return set;
 }
 
-/** The sender gets its track a moment later than it is told to. */
+/**
+ * The sender gets its track a moment later than it is told to. Where a picture goes out in several sizes, each is half as
+ * wide as the one before, with a quarter of the bits.
+ */
 async function setLimit(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
   const { width = 0, height = 0 } = track.getSettings();
   const parameters = sender.getParameters();
-  const [encoding] = parameters.encodings;
-  const wanted = {
-    maxBitrate: limit.kbitPerSecond * 1000,
+  const wanted = parameters.encodings.map((_, size) => ({
+    maxBitrate: (limit.kbitPerSecond * 1000) / 4 ** size,
     maxFramerate: limit.framesPerSecond,
-    scaleResolutionDownBy: Math.max(1, Math.max(width, height) / limit.pixels),
-  };
+    scaleResolutionDownBy: Math.max(1, Math.max(width, height) / limit.pixels) * 2 ** size,
+  }));
+  const isSet = (encoding: RTCRtpEncodingParameters, size: number) =>
+    Object.entries(wanted[size] ?? {}).every(([name, value]) => encoding[name as keyof typeof encoding] === value);
   // Each setting starts the encoder anew.
-  if (!encoding || Object.entries(wanted).every(([name, value]) => encoding[name as keyof typeof wanted] === value))
-    return;
-  Object.assign(encoding, wanted);
+  if (parameters.encodings.every(isSet)) return;
+  parameters.encodings.forEach((encoding, size) => {
+    Object.assign(encoding, wanted[size]);
+  });
   await sender.setParameters(parameters);
+}
+
+/** A connection may be closed while its sender is still busy. */
+export function ignoreClosed(error: unknown): void {
+  if (!(error instanceof DOMException && error.name === "InvalidStateError")) console.error(error);
 }

@@ -31,7 +31,7 @@ export const mediaMethods: Methods = {
     if (stream !== member.uid && !sharesScreen) return { code: notNow };
     addStream(room, member, stream);
     changeStream(room, member, stream, stateOf(args));
-    return { code: 0, streams: streamsBeside(seat) };
+    return { code: 0, streams: streamsBeside(seat), hasMediaServer: room.media !== undefined };
   },
 
   state: forOwnStream((args, { room, member }, uid) => changeStream(room, member, uid, stateOf(args))),

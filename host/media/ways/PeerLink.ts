@@ -1,6 +1,6 @@
 import { newId } from "../../../app/platform/newId";
 import { isScreenUid } from "../../../protocol/uids";
-import { beginFast, firstScreenLimit, limitSender } from "../sendLimits";
+import { beginFast, firstScreenLimit, ignoreClosed, limitSender } from "../sendLimits";
 import type { Signal } from "./Signal";
 import type { Outgoing, Reach, Surroundings } from "./Way";
 
@@ -263,9 +263,4 @@ export class PeerLink implements Reach {
     clearTimeout(this.repair?.timer);
     this.repair = undefined;
   }
-}
-
-/** A connection may be closed while its sender is still busy. */
-function ignoreClosed(error: unknown): void {
-  if (!(error instanceof DOMException && error.name === "InvalidStateError")) console.error(error);
 }

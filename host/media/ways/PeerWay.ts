@@ -25,7 +25,7 @@ export class PeerWay implements Way {
 
   receive(from: string, data: Value | undefined): void {
     const signal = readSignal(data);
-    if (signal && this.room.isPresent(from)) this.connect(from)?.receive(signal);
+    if (signal && this.room.others.has(from)) this.connect(from)?.receive(signal);
     else console.error(`A signal from ${from} made no sense`);
   }
 
@@ -37,8 +37,8 @@ export class PeerWay implements Way {
     this.reaches.get(other)?.tellWish();
   }
 
-  returned(others: Iterable<string>): void {
-    for (const other of others) this.connect(other)?.returned();
+  returned(): void {
+    for (const other of this.room.others.keys()) this.connect(other)?.returned();
   }
 
   close(): void {

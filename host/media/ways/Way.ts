@@ -18,7 +18,7 @@ export interface Surroundings {
   iceServers(): RTCIceServer[];
   /** Whether signals get through just now. */
   online(): boolean;
-  isPresent(other: string): boolean;
+  readonly others: ReadonlyMap<string, unknown>;
   /** Whether the other's picture is to be seen here. */
   shows(other: string): boolean;
   /** Without a receiver it is for the media server. */
@@ -44,7 +44,7 @@ export interface Way {
   sendTracks(): void;
   /** It may have changed whether the other's picture is to be seen here. */
   tellWish(other: string): void;
-  /** Signals get through again. Some were lost. */
-  returned(others: Iterable<string>): void;
+  /** Signals get through again. Some were lost. `isNew`: the service has taken the stream in anew. */
+  returned(isNew: boolean): void;
   close(): void;
 }

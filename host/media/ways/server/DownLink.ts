@@ -1,0 +1,75 @@
+import type { Tracks } from "../Way";
+import { ServerLink } from "./ServerLink";
+
+/** The former connection stays so long, so that its last picture does not turn black. */
+const firstFrameTime = 1_000;
+
+/** Brings the voices and pictures of all others. The service says whose is in which place. */
+export class DownLink extends ServerLink {
+  private places: Readonly<Record<string, string>> = {};
+  /** The connection whose tracks the room has, and who has which. */
+  private shown: RTCPeerConnection | undefined;
+  private given = new Map<string, Tracks>();
+
+  takeOffer(name: string, sdp: string): void {
+    this.step(async () => {
+      if (name !== this.name) return;
+      const peer = this.peer ?? this.newPeer();
+      this.shown ??= peer;
+      await peer.setRemoteDescription({ type: "offer", sdp });
+      await peer.setLocalDescription();
+      this.say({ down: name, sdp: peer.localDescription?.sdp ?? "" });
+    });
+  }
+
+  takePlaces(name: string, places: Readonly<Record<string, string>>): void {
+    this.step(async () => {
+      if (name !== this.name) return;
+      this.places = places;
+      if (this.peer === this.shown) this.give();
+    });
+  }
+
+  /** Whose is in the place with that number. */
+  ownerOf(mid: string): string | undefined {
+    return this.places[mid];
+  }
+
+  forget(other: string): void {
+    this.given.delete(other);
+  }
+
+  override close(): void {
+    super.close();
+    this.shown?.close();
+  }
+
+  protected open(): void {
+    if (this.peer !== this.shown) this.peer?.close();
+    this.peer = undefined;
+    this.places = {};
+    this.say({ down: this.name });
+  }
+
+  protected connected(peer: RTCPeerConnection): void {
+    const former = this.shown;
+    if (peer === former) return;
+    this.shown = peer;
+    this.give();
+    setTimeout(() => former?.close(), firstFrameTime);
+  }
+
+  private give(): void {
+    const owned = new Map<string, Tracks>();
+    for (const { mid, receiver } of this.shown?.getTransceivers() ?? []) {
+      const owner = this.ownerOf(mid ?? "");
+      if (owner) owned.set(owner, { ...owned.get(owner), [receiver.track.kind]: receiver.track });
+    }
+    // Whoever has lost a place comes first.
+    for (const other of new Set([...this.given.keys(), ...owned.keys()])) {
+      const [before = {}, now = {}] = [this.given.get(other), owned.get(other)];
+      if (before.audio !== now.audio || before.video !== now.video) this.room.received(other, now);
+    }
+    this.given = owned;
+  }
+}

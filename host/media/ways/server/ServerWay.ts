@@ -1,0 +1,119 @@
+import { type FromMediaServer, PictureSize } from "../../../../protocol/mediaServer";
+import { isScreenUid } from "../../../../protocol/uids";
+import type { Value } from "../../../../protocol/values";
+import type { Outgoing, Reach, Surroundings, Way } from "../Way";
+import { DownLink } from "./DownLink";
+import { UpLink } from "./UpLink";
+
+type StatsOf = (other: string) => RTCStatsReport;
+
+/** Through a media server: one connection up, and one down with everybody. Whose voices and pictures come is the service's affair. */
+export class ServerWay implements Way {
+  private readonly up: UpLink;
+  /** A screen only sends. */
+  private readonly down: DownLink | undefined;
+  private readonly members = new Map<string, Reach>();
+  private toldWishes = "";
+  private isBehind = false;
+  private reading: Promise<StatsOf> | undefined;
+
+  constructor(
+    own: string,
+    outgoing: () => Outgoing,
+    private readonly room: Surroundings,
+  ) {
+    this.up = new UpLink(own, outgoing, room);
+    this.down = isScreenUid(own) ? undefined : new DownLink(room);
+  }
+
+  get reaches(): ReadonlyMap<string, Reach> {
+    const { down } = this;
+    for (const other of this.room.others.keys()) {
+      if (!down || this.members.has(other)) continue;
+      const stats = async () => (await this.read(down))(other);
+      this.members.set(other, {
+        get stands() {
+          return down.stands;
+        },
+        stats,
+      });
+    }
+    return this.members;
+  }
+
+  begin(): void {
+    this.up.begin();
+    this.down?.begin();
+    this.tellWishes();
+  }
+
+  forget(other: string): void {
+    this.members.delete(other);
+    this.down?.forget(other);
+  }
+
+  receive(_: string, data: Value | undefined): void {
+    const signal = data as unknown as FromMediaServer;
+    if ("isSeen" in signal) this.up.see(signal.isSeen);
+    else if ("lost" in signal) this[signal.lost]?.lose();
+    else if ("up" in signal) this.up.takeAnswer(signal.up, signal.sdp);
+    else if ("sdp" in signal) this.down?.takeOffer(signal.down, signal.sdp);
+    else this.down?.takePlaces(signal.down, signal.places);
+  }
+
+  sendTracks(): void {
+    this.up.sendTracks();
+  }
+
+  /** Comes for everybody at once when a page of the grid turns. */
+  tellWish(): void {
+    if (this.isBehind) return;
+    this.isBehind = true;
+    queueMicrotask(() => {
+      this.isBehind = false;
+      if (this.wishes.join() !== this.toldWishes) this.tellWishes();
+    });
+  }
+
+  returned(isNew: boolean): void {
+    for (const link of [this.up, this.down]) link?.returned(isNew);
+    this.tellWishes();
+  }
+
+  close(): void {
+    this.up.close();
+    this.down?.close();
+  }
+
+  private get wishes(): string[] {
+    return [...this.room.others.keys()].filter((other) => this.room.shows(other));
+  }
+
+  private tellWishes(): void {
+    const { wishes } = this;
+    this.toldWishes = wishes.join();
+    this.room.signal({ wishes, size: PictureSize.whole });
+  }
+
+  /** One reading serves all who are asked for at the same moment. */
+  private read(down: DownLink): Promise<StatsOf> {
+    this.reading ??= this.readAll(down).finally(() => {
+      this.reading = undefined;
+    });
+    return this.reading;
+  }
+
+  /** What comes from each stands in his places. What is lost on the way up, and the time there and back, is the same for all. */
+  private async readAll(down: DownLink): Promise<StatsOf> {
+    const [sent, received] = await Promise.all([this.up.stats(), down.stats()]);
+    const shared = [...sent].filter(([, { type }]) => type === "remote-inbound-rtp");
+    const owned = new Map<string, [string, RTCStats][]>();
+    for (const entry of received) {
+      const [, { type, mid }] = entry;
+      const owner = type === "inbound-rtp" ? down.ownerOf(mid) : undefined;
+      if (type === "candidate-pair") shared.push(entry);
+      else if (owner) owned.set(owner, [...(owned.get(owner) ?? []), entry]);
+    }
+    return (other) => new Map([...shared, ...(owned.get(other) ?? [])]);
+  }
+}

@@ -1,0 +1,80 @@
+import { isScreenUid } from "../../../../protocol/uids";
+import { beginFast, ignoreClosed, limitSender } from "../../sendLimits";
+import type { Outgoing, Surroundings } from "../Way";
+import { ServerLink } from "./ServerLink";
+
+/** Carries an own stream to the media server, once for all. The picture goes in two sizes: poor lines get the smaller one. */
+export class UpLink extends ServerLink {
+  private isSeen = false;
+  private isMending = false;
+
+  constructor(
+    private readonly own: string,
+    private readonly outgoing: () => Outgoing,
+    room: Surroundings,
+  ) {
+    super(room);
+  }
+
+  /** Somebody sees the own picture, or nobody does any more. */
+  see(isSeen: boolean): void {
+    this.isSeen = isSeen;
+    this.sendTracks();
+  }
+
+  sendTracks(): void {
+    const { audio, video, limit } = this.outgoing();
+    for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
+      const track = receiver.track.kind === "audio" ? audio : this.isSeen ? video : null;
+      if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
+      if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
+    }
+  }
+
+  takeAnswer(name: string, sdp: string): void {
+    this.step(async () => {
+      if (name !== this.name || this.peer?.signalingState !== "have-local-offer") return;
+      const answer = { type: "answer", sdp } as const;
+      await this.peer.setRemoteDescription(isScreenUid(this.own) ? beginFast(answer) : answer);
+    });
+  }
+
+  protected open(): void {
+    this.peer?.close();
+    const peer = this.newPeer();
+    // The server knows them by this order.
+    peer.addTransceiver("audio", { direction: "sendonly" });
+    const sendEncodings = [{ rid: "h" }, { rid: "l", scaleResolutionDownBy: 2 }];
+    peer.addTransceiver("video", { direction: "sendonly", sendEncodings });
+    this.isMending = false;
+    this.sendTracks();
+    this.offer(peer);
+  }
+
+  protected connected(): void {
+    // Otherwise the others would wait for the next full picture.
+    if (this.isMending) this.say({ up: this.name, stands: true });
+    this.isMending = false;
+  }
+
+  /** In another network. The others keep the places that carry this stream. */
+  protected override mend(): void {
+    const { peer } = this;
+    if (peer?.signalingState !== "stable") {
+      this.begin();
+      return;
+    }
+    this.isMending = true;
+    this.beginAgainIn();
+    peer.restartIce();
+    this.offer(peer);
+  }
+
+  private offer(peer: RTCPeerConnection): void {
+    this.step(async () => {
+      if (peer !== this.peer) return;
+      await peer.setLocalDescription();
+      this.say({ up: this.name, sdp: peer.localDescription?.sdp ?? "" });
+    });
+  }
+}
