@@ -8,6 +8,7 @@ import { pipeline } from "node:stream/promises";
 import busboy from "busboy";
 import type { Ground } from "../ground/Ground";
 import type { Store } from "../store/Store";
+import { Arrivals } from "./Arrivals";
 import { type Endpoint, HttpError } from "./exchange";
 
 const largestArchive = 50_000_000;
@@ -19,15 +20,13 @@ const mostAtOnce = 10;
 /** Takes what somebody writes of the app: an encrypted report, and the archive of his log if he agreed to send it. */
 export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
-  let underWay = 0;
+  const arrivals = new Arrivals(mostAtOnce);
   return async (request, response) => {
-    if (underWay >= mostAtOnce) throw new HttpError(503, "too much at once");
-    underWay += 1;
     const archive = `${randomUUID()}.zip`;
     const file = join(folder, archive);
     try {
       await mkdir(folder, { recursive: true, mode: 0o700 });
-      const form = await readForm(request, file);
+      const form = await arrivals.receive(request, "anybody", () => readForm(request, file));
       const report = decryptReport(form.report, settings);
       const name = form.hasArchive ? archive : "";
       store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, name);
@@ -35,8 +34,6 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
     } catch (error) {
       await rm(file, { force: true });
       throw error;
-    } finally {
-      underWay -= 1;
     }
     response.writeHead(204).end();
   };

@@ -106,6 +106,10 @@ test("a picture is taken once, under the name that its token allows, and moves w
   await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick: "Ann", images: address });
   const { uinfo } = await a.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
   expect(uinfo?.images).toBe(address);
+  // The newest three stay, and the one that is shown.
+  for (const name of ["b", "c", "d", "e"]) await put(`/upload/kestova/${name}.png`, png, `${name}.png`);
+  const kept = readdirSync(join(service.dataFolder, "uploads", "kestova"));
+  expect(kept.sort()).toEqual(["a.png", "c.png", "d.png", "e.png"]);
   // At another port.
   await service.restart();
   const { client } = await a.back(service.appOrigin);

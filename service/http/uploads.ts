@@ -1,9 +1,19 @@
-import { mkdir, readFile, writeFile } from "node:fs/promises";
+import { createWriteStream } from "node:fs";
+import { mkdir, readFile, rm } from "node:fs/promises";
+import type { IncomingMessage } from "node:http";
 import { join } from "node:path";
+import { Transform } from "node:stream";
+import { pipeline } from "node:stream/promises";
 import type { Service } from "../calls/Service";
-import { type Endpoint, HttpError, readBody } from "./exchange";
+import { findAccount } from "../store/accounts";
+import type { Store } from "../store/Store";
+import { Arrivals } from "./Arrivals";
+import { type Endpoint, HttpError } from "./exchange";
 
 const largestPicture = 5_000_000;
+/** Of one user. */
+const mostAtOnce = 2;
+const mostKept = 3;
 
 /** The pictures that are taken, by their first bytes. */
 function pictureType(bytes: Buffer): string | undefined {
@@ -16,26 +26,56 @@ function pictureType(bytes: Buffer): string | undefined {
 
 /** Keeps a picture for whoever holds a token for just this bucket and name, and answers with its address. */
 export function takePicture({ settings, store, tickets }: Service): Endpoint {
+  const folder = join(settings.dataFolder, "uploads");
+  const arrivals = new Arrivals(mostAtOnce);
   return async (request, response, path) => {
     const [, , bucket = "", name = "", ...more] = path.split("/");
     const ticket = tickets.upload.use(request.headers.authorization ?? "");
     if (!ticket || ticket.bucket !== bucket || ticket.name !== name || more.length > 0) {
       throw new HttpError(403, "no token for this picture");
     }
-    const bytes = await readBody(request, largestPicture);
-    const type = pictureType(bytes);
-    if (!type) throw new HttpError(415, "no PNG, JPEG or WebP");
-    const folder = join(settings.dataFolder, "uploads", bucket);
-    await mkdir(folder, { recursive: true, mode: 0o700 });
-    try {
-      await writeFile(join(folder, name), bytes, { flag: "wx", mode: 0o600 });
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === "EEXIST") throw new HttpError(409, "exists already");
-      throw error;
-    }
-    store.run("INSERT INTO uploads (bucket, name, uid, type) VALUES (?, ?, ?, ?)", bucket, name, ticket.uid, type);
+    if (Number(request.headers["content-length"]) > largestPicture) throw new HttpError(413, "too large");
+    const { uid } = ticket;
+    await mkdir(join(folder, bucket), { recursive: true, mode: 0o700 });
+    const type = await arrivals.receive(request, uid, () => writePicture(request, join(folder, bucket, name)));
+    store.run("INSERT INTO uploads (bucket, name, uid, type) VALUES (?, ?, ?, ?)", bucket, name, uid, type);
+    await dropOld(store, folder, uid);
     response.writeHead(201, { "Content-Type": "text/plain" }).end(`${settings.appOrigin}/${bucket}/${name}`);
   };
+}
+
+/** Writes a picture as it comes, and answers its type. One that cannot be taken leaves nothing behind. */
+async function writePicture(request: IncomingMessage, file: string): Promise<string> {
+  let size = 0;
+  let start = Buffer.alloc(0);
+  const check = new Transform({
+    transform(piece: Buffer, _encoding, pass) {
+      size += piece.length;
+      if (start.length < 12) start = Buffer.concat([start, piece.subarray(0, 12)]);
+      pass(size > largestPicture ? new HttpError(413, "too large") : null, piece);
+    },
+  });
+  try {
+    await pipeline(request, check, createWriteStream(file, { flags: "wx", mode: 0o600 }));
+    const type = pictureType(start);
+    if (!type) throw new HttpError(415, "no PNG, JPEG or WebP");
+    return type;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === "EEXIST") throw new HttpError(409, "exists already");
+    await rm(file, { force: true });
+    throw error;
+  }
+}
+
+/** The newest pictures of a user stay, and the one that his account shows. */
+async function dropOld(store: Store, folder: string, uid: string): Promise<void> {
+  const own = "SELECT bucket, name FROM uploads WHERE uid = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?";
+  const shown = findAccount(store, uid)?.images;
+  for (const { bucket, name } of store.rows<{ bucket: string; name: string }>(own, uid, mostKept)) {
+    if (shown?.endsWith(`/${bucket}/${name}`)) continue;
+    store.run("DELETE FROM uploads WHERE bucket = ? AND name = ?", bucket, name);
+    await rm(join(folder, bucket, name), { force: true });
+  }
 }
 
 /** Sends a picture. The size that an address may ask for is left to the browser. */

@@ -1,0 +1,25 @@
+import type { IncomingMessage } from "node:http";
+import { mostSilent } from "../proofs/mostSilent";
+
+/** Files on their way here, so many at once from each sender. A newcomer gets the place of whoever has been silent longest. */
+export class Arrivals {
+  private readonly underWay = new Set<{ request: IncomingMessage; sender: string; heard: number }>();
+
+  constructor(private readonly places: number) {}
+
+  /** `read` takes the request's body, and begins at once. */
+  async receive<Result>(request: IncomingMessage, sender: string, read: () => Promise<Result>): Promise<Result> {
+    const others = [...this.underWay].filter((other) => other.sender === sender && !other.request.destroyed);
+    if (others.length >= this.places) mostSilent(others)?.request.destroy();
+    const arrival = { request, sender, heard: performance.now() };
+    this.underWay.add(arrival);
+    request.on("data", () => {
+      arrival.heard = performance.now();
+    });
+    try {
+      return await read();
+    } finally {
+      this.underWay.delete(arrival);
+    }
+  }
+}
