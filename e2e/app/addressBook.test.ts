@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { type Seed, type Seeded, seed } from "../../service/seed";
 import { newPerson } from "../support/browser";
+import { takesTouch } from "../support/finger";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
 
@@ -17,11 +18,13 @@ const company = (key: string, numbers: [string, string]): Seed => ({
       departments: [
         { key: "sales", name: "Sales" },
         { key: "east", name: "East", parent: "sales" },
+        { key: "office", name: "Sales", parent: "east" },
       ],
       members: [
         { name: "Ann", account: `${key}0`, departments: ["sales"] },
         { name: "Ben", account: `${key}1`, departments: ["sales", "east"] },
         { name: "Cat", departments: ["east"] },
+        { name: "Dan", departments: ["office"] },
       ],
     },
   ],
@@ -45,12 +48,16 @@ test("whoever is chosen from the tree finds the meeting among his own", async ()
     window.onePage.chooseColleagues({ meetingId, invited: [], isOnMeeting: false });
   }, meetingid);
   await press(ann, "+ Invite");
+  const search = ann.getByPlaceholder("Search members");
+  await search.fill("Zoe");
+  await ann.getByText("No user is found").waitFor();
+  await search.fill("");
   await ann.getByRole("button", { name: "Sales" }).click();
   await ann.getByRole("checkbox", { name: "East" }).click();
   await ann.getByRole("checkbox", { name: "Ben", checked: true }).waitFor();
-  await press(ann, "Add（2）");
+  await press(ann, "Add（3）");
   await press(ann, "Remove Cat");
-  await press(ann, "Confirm（2）");
+  await press(ann, "Confirm（3）");
   await ann.getByText("Successfully invited").waitFor();
   await ann.getByRole("heading", { name: "Home" }).waitFor();
   expect(await ben.evaluate(() => window.onePage.meetings())).toEqual(["Monday"]);
@@ -64,8 +71,11 @@ test("colleagues are found department by department, also without a network afte
     await press(page, "Contact");
     await press(page, "Sales");
     await press(page, "East");
-    await press(page, "Ben");
-    await page.getByText("Sales - East").waitFor();
+    // The department above has the same name.
+    await takesTouch(page);
+    await page.getByRole("button", { name: "Sales" }).last().click();
+    await press(page, "Dan");
+    await page.getByText("East - Sales").waitFor();
   };
   await walkDown();
   await page.goBack();

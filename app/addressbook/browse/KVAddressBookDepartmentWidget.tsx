@@ -15,15 +15,16 @@ interface DepartmentProps {
   path: readonly string[];
 }
 
-/** The page bears the department's name, by which the path leads back to it. */
+/** The page bears its level, by which the path leads back to it: departments may have the same name. */
 export function openDepartment(department: DeptMemberRelationModel, above: readonly string[]): void {
-  const { departmentName } = department;
-  const path = [...above, departmentName];
+  const path = [...above, department.departmentName];
   KVRouter.push({
-    name: `/${departmentName}`,
+    name: pageAt(above.length),
     draw: () => <KVAddressBookDepartmentWidget department={department} path={path} />,
   });
 }
+
+const pageAt = (level: number) => `department ${level}`;
 
 /** One department of the company, and the way back up. */
 const KVAddressBookDepartmentWidget = observer(function KVAddressBookDepartmentWidget({
@@ -42,7 +43,7 @@ const KVAddressBookDepartmentWidget = observer(function KVAddressBookDepartmentW
   );
 });
 
-/** It opens at its end, where the user is. Of two departments with one name the nearer is found. */
+/** It opens at its end, where the user is. */
 function DepartmentPath({ path }: { path: readonly string[] }) {
   return (
     <nav
@@ -54,10 +55,7 @@ function DepartmentPath({ path }: { path: readonly string[] }) {
       {path.slice(0, -1).map((name, level) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the path never changes
         <Fragment key={level}>
-          <button
-            type="button"
-            onClick={() => (name === path[0] ? KVRouter.popToRoot() : KVRouter.popUntil(`/${name}`))}
-          >
+          <button type="button" onClick={() => (level === 0 ? KVRouter.popToRoot() : KVRouter.popUntil(pageAt(level)))}>
             <bdi>{name}</bdi>
           </button>
           <Picture name="addressBook/icon_address_book_right_arrow" size={8} />

@@ -23,7 +23,7 @@ export function openMemberTree(model: KVAddressBookInviteModel): Page {
 const KVAddMemberTreeWidget = observer(({ model, tree }: { model: KVAddressBookInviteModel; tree: MemberTree }) => {
   const page = usePushedPage();
   const close = () => page.remove();
-  const isOnSide = frame.width > frame.height;
+  const { isOnSide } = frame;
   return (
     <KVPage
       title={getLocale("Address_Book_Add_Members")}
@@ -59,7 +59,11 @@ const KVAddMemberTreeWidget = observer(({ model, tree }: { model: KVAddressBookI
         )
       }
     >
-      {tree.text ? (
+      {tree.text && tree.found.length === 0 ? (
+        <p role="status" className={styles.nobody}>
+          {getLocale("User_not_found")}
+        </p>
+      ) : tree.text ? (
         <LongList
           key="found"
           rows={tree.found}

@@ -35,7 +35,7 @@ export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAd
   const confirm = async () => {
     if (await model.sureAction()) page.remove();
   };
-  const isOnSide = frame.width > frame.height;
+  const { isOnSide } = frame;
   return (
     <KVPage
       title={title}

@@ -48,7 +48,7 @@ export const BottomSheet = observer(function BottomSheet(props: BottomSheetProps
     onConfirm?.();
   };
   return (
-    <div className={`${styles.sheet} ${frame.width > frame.height ? styles.onSide : ""} ${className}`}>
+    <div className={`${styles.sheet} ${frame.isOnSide ? styles.onSide : ""} ${className}`}>
       {(title || onConfirm) && (
         <header className={hasCross ? `${styles.head} ${styles.crossed}` : styles.head}>
           {onConfirm && cancel}

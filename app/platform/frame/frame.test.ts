@@ -21,6 +21,16 @@ test("a phone that is held on its side needs no turn", () => {
   expect(frame).toMatchObject({ width: 812, height: 375, turned: false });
 });
 
+test.each([
+  ["on its side", { width: 812, height: 375, upright: false }, true],
+  ["upright with an open keyboard", { height: 330 }, false],
+  ["upright in a turned frame", { turn: true }, true],
+  ["as a narrow window of a desktop", { width: 500, height: 800, upright: false, mouse: true }, false],
+])("pages of a phone %s lie on their side: %s", (_, situation, isOnSide) => {
+  frame.change(situation);
+  expect(frame.isOnSide).toBe(isOnSide);
+});
+
 test("a desktop shows a column, and the whole window to a meeting", () => {
   frame.change({ width: 1400, height: 800, upright: false, mouse: true });
   expect(frame).toMatchObject({ x: 485, width: 430, height: 800 });

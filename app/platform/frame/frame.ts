@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { action, computed, makeObservable, observable, observableRef } from "mobx";
 import { type Place, placeFrame, type Situation } from "./placeFrame";
 
 /** The area that the app draws in, in CSS pixels. It may be a column of the window, or turned by 90 degrees. */
@@ -27,9 +27,10 @@ class Frame implements Place {
   };
 
   constructor() {
-    makeObservable(
+    makeObservable<Frame, "situation">(
       this,
       {
+        situation: observableRef,
         x: observable,
         y: observable,
         width: observable,
@@ -40,10 +41,16 @@ class Frame implements Place {
         bottom: observable,
         left: observable,
         turned: observable,
+        isOnSide: computed,
         change: action,
       },
       { name: "Frame" },
     );
+  }
+
+  /** Whether pages lie on their side. A keyboard that leaves an upright phone wider than high does not count. */
+  get isOnSide(): boolean {
+    return this.turned || (!this.situation.upright && this.width > this.height);
   }
 
   change(changes: Partial<Situation>): void {
