@@ -2,7 +2,7 @@ import { fileURLToPath } from "node:url";
 import type { Plugin } from "vite";
 
 const viteHelper = "\0vite/preload-helper.js";
-const ours = fileURLToPath(new URL("../app/platform/importPart.ts", import.meta.url));
+const ours = fileURLToPath(new URL("../app/platform/parts/importPart.ts", import.meta.url));
 
 /** Vite puts a helper of its own around each `import()`. This puts ours in its place. */
 export function fetchParts(): Plugin {

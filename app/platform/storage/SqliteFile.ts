@@ -1,5 +1,5 @@
 import type { Database, SqlJsStatic, SqlValue } from "sql.js";
-import { fetchFile } from "../fetchFile";
+import { fetchFile } from "../parts/fetchFile";
 import { files } from "./files";
 
 export type Row = Record<string, SqlValue>;

@@ -2,7 +2,7 @@ import { loadRnnoise, RnnoiseWorkletNode } from "@sapphi-red/web-noise-suppresso
 import wasm from "@sapphi-red/web-noise-suppressor/rnnoise.wasm?url";
 import simdWasm from "@sapphi-red/web-noise-suppressor/rnnoise_simd.wasm?url";
 import worklet from "@sapphi-red/web-noise-suppressor/rnnoiseWorklet.js?url";
-import { fetchFile } from "../../../app/platform/fetchFile";
+import { fetchFile } from "../../../app/platform/parts/fetchFile";
 
 /** By how much cleaned sound comes later than raw sound. */
 const delayInSamples = 992;

@@ -1,6 +1,11 @@
-import { PlatformError } from "./channels/Host";
+import { PlatformError } from "../channels/Host";
 import { fetchFile } from "./fetchFile";
 import { onceEach } from "./onceEach";
+
+let imports = 0;
+
+/** Somebody may be waiting for it. */
+export const isPartUnderway = () => imports > 0;
 
 /**
  * The build puts this around each `import()`, with the names of all files that the part needs. The import begins when
@@ -8,9 +13,14 @@ import { onceEach } from "./onceEach";
  */
 export async function importPart<Part>(load: () => Promise<Part>, files: readonly string[] = []): Promise<Part> {
   const addresses = files.map((file) => `/${file}`);
-  await Promise.all(addresses.map(fetchFile));
-  await Promise.all(addresses.filter((address) => address.endsWith(".css")).map(addStyles));
-  return load();
+  imports += 1;
+  try {
+    await Promise.all(addresses.map(fetchFile));
+    await Promise.all(addresses.filter((address) => address.endsWith(".css")).map(addStyles));
+    return await load();
+  } finally {
+    imports -= 1;
+  }
 }
 
 const addStyles = onceEach(async (address) => {

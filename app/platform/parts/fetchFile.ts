@@ -1,14 +1,15 @@
-import { PlatformError } from "./channels/Host";
+import { PlatformError } from "../channels/Host";
+import { within } from "../within";
 import { onceEach } from "./onceEach";
-import { within } from "./within";
 
 /** In milliseconds. After so long without a byte the line is cut, and a new request is answered sooner than an old one. */
 const longestSilence = 15_000;
-let lastHeard = 0;
+/** All that came for any file so far. */
+let signs = 0;
 
 /**
- * Loads a file of the build into the browser's cache, which keeps it for good. What needs the file then finds it there. A
- * browser that asks for a script itself and gets none never asks again while the page lives.
+ * Loads a file of the build into the browser's cache, which keeps it for good. What needs the file then finds it there. Some
+ * browsers that ask for a script themselves and get none never ask again while the page lives.
  */
 export const fetchFile = onceEach(async (address) => {
   const ending = new AbortController();
@@ -25,13 +26,13 @@ export const fetchFile = onceEach(async (address) => {
 
 /** On a slow line a file waits for others: it is given up only when nothing comes for them either. */
 async function heard<Sign>(sign: Promise<Sign>): Promise<Sign> {
-  const since = performance.now();
+  const before = signs;
   try {
     const result = await within(longestSilence, sign);
-    lastHeard = performance.now();
+    signs += 1;
     return result;
   } catch (error) {
-    if (lastHeard < since) throw error;
+    if (signs === before) throw error;
     return heard(sign);
   }
 }
