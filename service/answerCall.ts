@@ -3,6 +3,7 @@ import { isValueMap, type Value } from "../protocol/values";
 import { codeMethods } from "./accounts/codeMethods";
 import { guestMethods } from "./accounts/guestMethods";
 import { signInMethods } from "./accounts/signInMethods";
+import { countedMedia } from "./calls/counted";
 import type { Methods } from "./calls/Method";
 import type { Caller } from "./calls/Service";
 import { chatMethods } from "./chat/chatMethods";
@@ -14,7 +15,7 @@ import { CallError } from "./rooms/Connection";
 const channels = new Map<string, Methods>(
   Object.entries({
     link,
-    media: mediaMethods,
+    media: countedMedia(mediaMethods),
     portix_acctra: { ...signInMethods, ...codeMethods, ...guestMethods },
     portix_chatto: chatMethods,
     portix_service: portixService,

@@ -25,7 +25,7 @@ export interface Service extends Ground {
     /** Numbers of meetings that do not exist. */
     readonly numbers: Limit;
   };
-  /** In bytes, what a user may add to the logs of rooms. */
+  /** In bytes, what a user may tell others in meetings. */
   readonly mayAdd: { readonly words: Limit; readonly strokes: Limit };
   /** A check takes a processor for a while, so each address gets one at a time: a script would leave none to the others. */
   readonly passwordChecks: Turns;

@@ -1,5 +1,6 @@
 import { tryLater } from "../../protocol/tryLater";
 import { Refusal } from "../ground/results";
+import type { Method, Methods } from "./Method";
 import type { Caller } from "./Service";
 
 /**
@@ -27,4 +28,22 @@ export function counted<Answer>(
 export async function untilMayDraw({ service, connection: { identity } }: Caller): Promise<void> {
   const wait = identity ? service.mayAdd.strokes.wait(identity.uid) : 0;
   if (wait > 0) await new Promise<void>((resolve) => service.timers.after(wait / 1000, resolve));
+}
+
+/** In letters, what the others hear of a stream that comes, changes or goes. */
+const streamNews = 300;
+
+/** The media's methods. What they tell the others stands in no log, and counts as strokes do. */
+export function countedMedia(methods: Methods): Methods {
+  const count =
+    (method: Method): Method =>
+    async (args, caller) => {
+      await untilMayDraw(caller);
+      const { service, connection } = caller;
+      // What names nobody goes to the media server, or is such news.
+      const size = args.to === undefined ? streamNews : JSON.stringify(args).length;
+      if (connection.identity) service.mayAdd.strokes.count(connection.identity.uid, size);
+      return method(args, caller);
+    };
+  return Object.fromEntries(Object.entries(methods).map(([name, method]) => [name, count(method)]));
 }
