@@ -1,11 +1,12 @@
 import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
+import { isNickname, longestNickname } from "../protocol/isNickname";
 import { checkSeed } from "./checkSeed";
 import { openAccount } from "./people/openAccount";
 import { accountKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, type AccountKey, findAccountBy, isNickname } from "./store/accounts";
+import { type Account, type AccountKey, findAccountBy } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
 import { addCompany, type CompanyBook, giveMemberIds, writeBook } from "./store/companyBook";
 import { barDevice } from "./store/guests";
@@ -89,7 +90,8 @@ function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"a
   const name = readAccountKey(account);
   if (findAccountBy(store, name)) throw new Error(`There is an account for "${account}" already`);
   const { nick, permissionFlag = 0 } = facts;
-  if (nick !== undefined && !isNickname(nick)) throw new Error(`"${nick}" is no nickname: it has 1 to 15 characters`);
+  if (nick !== undefined && !isNickname(nick))
+    throw new Error(`"${nick}" is no nickname: it has 1 to ${longestNickname} characters`);
   const added = openAccount(store, { ...name, password: secret.hash, permissionFlag, ...(nick ? { nick } : {}) });
   people.set(key, added);
   seeded.accounts[key] = { uid: added.uid, account, password: secret.password };

@@ -1,9 +1,10 @@
+import { isNickname } from "../../protocol/isNickname";
 import { getLocale } from "../core/texts/KVLocale";
 import { RoomRequestModel } from "./RoomRequestModel";
 
 /** Asks the server whether a screen name may be used. Answers why not. */
 export async function checkNickNameIsValid(nick: string): Promise<string | undefined> {
-  if (!nick.trim()) return getLocale("User_modify_none_null");
+  if (!isNickname(nick)) return getLocale("User_modify_none_null");
   const answer = await RoomRequestModel.checkIsSensitiveWord(nick);
   if (!answer) return getLocale("Sign_bad_network");
   return answer.rescode === 0 ? undefined : getLocale("Meeting_nickname_not_right");

@@ -1,6 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { strFromU8, unzipSync } from "fflate";
+import type { Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { seed } from "../../service/seed";
 import { newPerson } from "../support/browser";
@@ -29,7 +30,20 @@ test("who frames a new picture is seen with it in his next meeting", async () =>
   await anna.route("**/upload/**", (route) => route.abort(), { times: 1 });
   await press(anna, "Save");
   await anna.getByText("Failed to upload avatar").waitFor();
+
+  const uploads: Route[] = [];
+  await anna.route("**/upload/**", (route) => void uploads.push(route));
   await press(anna, "Save");
+  await expect.poll(() => uploads.length).toBe(1);
+  await press(anna, "Back");
+  const stored = anna.waitForEvent("requestfinished", (request) => request.url().includes("/upload/"));
+  await uploads[0]?.continue();
+  await stored;
+  await choose(await anna.screenshot({ type: "jpeg" }));
+  await press(anna, "Save");
+  await expect.poll(() => uploads.length).toBe(2);
+  expect(stage.service.store.row("SELECT images FROM accounts")).toEqual({ images: "" });
+  await uploads[1]?.continue();
   await anna.getByRole("heading", { name: "My Account" }).waitFor();
   await press(anna, "Back");
   await press(anna, "Meeting");

@@ -1,10 +1,11 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
+import { isNickname } from "../../protocol/isNickname";
 import { type Answered, forAccounts, forAnyone, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
-import { changeAccount, findAccount, isNickname, isPicture } from "../store/accounts";
+import { changeAccount, findAccount, isPicture } from "../store/accounts";
 import { changePicture, companySize, findCompany, personalName } from "../store/companies";
 
 /** The app overwrites all it knows of the user with this, so every field is there, also for guests. */

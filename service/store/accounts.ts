@@ -18,10 +18,6 @@ export interface Account {
 /** How somebody names an account: by his phone, whose number counts within its calling code, or by his address. */
 export type AccountKey = { uac: number; mobile: string } | { email: string };
 
-export function isNickname(text: string): boolean {
-  return text.trim() !== "" && [...text].length <= 15;
-}
-
 /** "" for none. Browsers load it, so it must not be anything else than an address of the web. */
 export function isPicture(address: string): boolean {
   return address === "" || (address.length <= 2048 && /^https?:\/\//.test(address));

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { longestNickname } from "../../../protocol/isNickname";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast, type ToastGravity } from "../../core/KVToast";
 import type { PushedPage } from "../../core/navigation/PageStack";
@@ -43,7 +44,7 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
         label={getLocale("User_input_screen_name")}
         value={name}
         onChanged={setName}
-        maxLength={15}
+        maxLength={longestNickname}
         onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"), { gravity: toastGravity })}
         onFieldSubmitted={finish}
         inputAction="done"

@@ -1,3 +1,5 @@
+import { longestNickname } from "../../../protocol/isNickname";
+
 /** A text, or one that takes a parameter. */
 export type LocalText = string | ((parameter: string | number) => string);
 
@@ -106,7 +108,7 @@ export const KVLocaleEn = {
   User_clear_cache_finish: "Clean up completed",
   User_in_invite_list: "Participant invited",
   User_not_found: "No user is found",
-  User_nick_name_maximal_message: "Maximal 15 characters",
+  User_nick_name_maximal_message: `Maximal ${longestNickname} characters`,
 
   Failed_to_Login: "Log in failed",
   Failed_to_register: "Registration failed",

@@ -1,3 +1,4 @@
+import { longestNickname } from "../../../protocol/isNickname";
 import type { LocalText, TextKey } from "./KVLocaleEn";
 
 /** The Chinese texts, in the order of the English ones. */
@@ -103,7 +104,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   User_clear_cache_finish: "清理完成",
   User_in_invite_list: "该用户已在邀请列表",
   User_not_found: "没有找到用户",
-  User_nick_name_maximal_message: "昵称长度限制15个字符",
+  User_nick_name_maximal_message: `昵称长度限制${longestNickname}个字符`,
 
   Failed_to_Login: "登录失败",
   Failed_to_register: "注册失败",

@@ -50,18 +50,20 @@ export class KVClipPhotoPageState {
     throw new Error(`Only a strip of ${naturalWidth} x ${naturalHeight}`);
   }
 
-  /** A failure leaves page and frame as they are. */
+  /** A failure leaves page and frame as they are. Whoever leaves the page gives the picture up. */
   async save(page: PushedPage): Promise<void> {
     if (this.isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
     this.setSaving(true);
     try {
-      const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ headUrl: await this.upload() });
+      const headUrl = await this.upload();
+      if (!page.isOpen) return;
+      const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ headUrl });
       KVLogger.logInfo(`vmtgGrpmgrSetUserInfo.res.rescode  ${rescode}`, tag);
       if (rescode !== 0) throw new Error(`The service refuses it: ${rescode}`);
       page.remove();
     } catch (error) {
       KVLogger.logError(`The portrait is not saved: ${error}`, tag);
-      KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
+      if (page.isOpen) KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
     } finally {
       this.setSaving(false);
     }

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { isNickname, longestNickname } from "../../../protocol/isNickname";
 import { KVTextField } from "../../components/fields/KVTextField";
 import { AppBarButton } from "../../components/pages/AppBarButton";
 import { KVPage } from "../../components/pages/KVPage";
@@ -22,7 +23,7 @@ export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nic
 
   const save = async () => {
     if (isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
-    if (!typed.trim()) return tell("User_modify_none_null");
+    if (!isNickname(typed)) return tell("User_modify_none_null");
     setSaving(true);
     // The profile takes the name as the service gives it back.
     const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
@@ -42,7 +43,7 @@ export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nic
         hintText={getLocale("User_input_your_nickname")}
         value={typed}
         onChanged={setTyped}
-        maxLength={15}
+        maxLength={longestNickname}
         onOverflow={() => tell("User_nick_name_maximal_message")}
         onFieldSubmitted={save}
         inputAction="done"

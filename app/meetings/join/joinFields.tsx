@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { longestNickname } from "../../../protocol/isNickname";
 import { KVTextField, type KVTextFieldProps } from "../../components/fields/KVTextField";
 import { KVToast } from "../../core/KVToast";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -28,7 +29,7 @@ export const ScreenNameField = observer(function ScreenNameField(look: Look) {
       {...look}
       label={getLocale("Meeting_Screen_nick")}
       inputAction="go"
-      maxLength={15}
+      maxLength={longestNickname}
       onOverflow={() => KVToast.show(getLocale("User_nick_name_maximal_message"))}
     />
   );
