@@ -32,8 +32,7 @@ export class JanusLink {
     socket.on("message", (data) => {
       const answer = JSON.parse(String(data)) as Fields;
       if (answer.janus === "webrtcup") this.handles.get(answer.sender)?.onUp();
-      // The answer itself follows an "ack".
-      else if (answer.janus !== "ack") this.waiting.get(String(answer.transaction))?.(answer);
+      else if (!isInterim(answer)) this.waiting.get(String(answer.transaction))?.(answer);
     });
     this.keepingAlive = setInterval(() => {
       this.ask({ janus: "keepalive" }).catch(() => socket.terminate());
@@ -78,7 +77,7 @@ export class JanusLink {
 
   async ask(call: Fields): Promise<Fields> {
     this.calls += 1;
-    const transaction = String(this.calls);
+    const transaction = `${call.janus} ${this.calls}`;
     const session = this.session === undefined ? {} : { session_id: this.session };
     const answer = await new Promise<Fields>((resolve) => {
       const timer = setTimeout(() => resolve({ janus: "silent" }), times.answer);
@@ -91,11 +90,16 @@ export class JanusLink {
       });
     });
     this.waiting.delete(transaction);
-    if (answer.janus !== "success" && answer.janus !== "event") {
+    if (!["success", "event", "ack"].includes(String(answer.janus))) {
       throw new JanusError(`Janus answers "${call.janus}" with ${JSON.stringify(answer.error ?? answer.janus)}`);
     }
     return answer;
   }
+}
+
+/** The answer to a message follows an "ack". */
+function isInterim({ janus, transaction }: Fields): boolean {
+  return janus === "ack" && String(transaction).startsWith("message");
 }
 
 /** Janus's side of one connection of a browser. It takes one message after the other. */
