@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from "idb";
+import { type DBSchema, type IDBPDatabase, openDB, unwrap } from "idb";
 import { profile } from "../address";
 import { within } from "../within";
 
@@ -19,13 +19,41 @@ let opening: Promise<IDBPDatabase<Stores>> | undefined;
 const patience = 10_000;
 
 /** The profile's database. It opens at the first use, and anew if the browser has closed it. */
-export function stores(): Promise<IDBPDatabase<Stores>> {
+export async function stores(): Promise<IDBPDatabase<Stores>> {
+  await untilBack;
   opening ??= within(patience, open());
   return opening;
 }
 
-function open(): Promise<IDBPDatabase<Stores>> {
-  return openDB<Stores>(`kestova ${profile}`, 1, {
+/** Pending while the browser keeps a page that was left. */
+let untilBack: Promise<void> | undefined;
+const underWay = new Set<IDBTransaction>();
+
+// Safari keeps such a page as it stands. A transaction that is under way would never end, and lock out the next page.
+globalThis.window?.addEventListener("pagehide", ({ persisted }) => {
+  if (!persisted) return;
+  untilBack = new Promise((resolve) => window.addEventListener("pageshow", () => resolve(), { once: true }));
+  for (const transaction of underWay) {
+    try {
+      transaction.abort();
+    } catch {
+      // It has all that it needs to end.
+    }
+  }
+});
+
+function followTransactions(database: IDBDatabase): void {
+  const begin = database.transaction.bind(database);
+  database.transaction = (...choices) => {
+    const transaction = begin(...choices);
+    underWay.add(transaction);
+    for (const end of ["complete", "abort"]) transaction.addEventListener(end, () => underWay.delete(transaction));
+    return transaction;
+  };
+}
+
+async function open(): Promise<IDBPDatabase<Stores>> {
+  const database = await openDB<Stores>(`kestova ${profile}`, 1, {
     upgrade(database) {
       for (const name of ["preferences", "host", "files"] as const) database.createObjectStore(name);
     },
@@ -38,4 +66,6 @@ function open(): Promise<IDBPDatabase<Stores>> {
       opening = undefined;
     },
   });
+  followTransactions(unwrap(database));
+  return database;
 }
