@@ -118,9 +118,10 @@ const WheelView = observer(function WheelView({ wheel, rowHeight, onChosen }: Wh
   };
   useTurningByMouse(box, (step) => turnTo(chosen.current + step));
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Safari keeps the number of the drawn row, not its place, when rows join above it.
   useLayoutEffect(() => {
     box.current?.scrollTo({ top: chosen.current * rowHeight, behavior: "instant" });
-  }, [rowHeight]);
+  }, [rowHeight, isWhole]);
 
   return (
     <div className={styles.wheel} style={{ flexGrow: share }}>
