@@ -48,8 +48,11 @@ function guard(): void {
       return;
     }
     if (!isBack) return;
+    // Firefox takes one step at a time, and drops the next if it comes too soon.
+    const isForward = new Promise((resolve) => window.addEventListener("popstate", resolve, { once: true }));
     history.go(1);
     if ((await handler?.()) === "stay") return;
+    await isForward;
     if (entry.first) exitApp();
     else history.go(-2);
   });
