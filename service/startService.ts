@@ -8,6 +8,7 @@ import type { Ground } from "./ground/Ground";
 import { consoleLog, type Log, runAlone } from "./ground/log";
 import type { Settings } from "./ground/settings";
 import { Timers } from "./ground/Timers";
+import { limitSilent } from "./http/limitSilent";
 import { serveAppOrigin } from "./http/serveApp";
 import { MediaServer } from "./media/server/MediaServer";
 import { markAsRunning, refuseSecondService } from "./onlyService";
@@ -100,6 +101,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   forgetOld();
 
   const endConnections = serveConnections(service, connections, app.server);
+  // A proxy sees to this itself: here all connections are its own.
+  if (!settings.listen) for (const { server } of [app, site]) limitSilent(server);
 
   return {
     appOrigin: app.origin,

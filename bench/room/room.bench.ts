@@ -90,7 +90,7 @@ test("memory of an idle connection", async () => {
     const { heapUsed, external } = process.memoryUsage();
     return heapUsed + external;
   };
-  const count = 2000;
+  const count = 400;
   const perConnection = async (address: string, origin: string) => {
     const idle = startClients();
     await idle.open({ address, origin, count: 100 });

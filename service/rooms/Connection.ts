@@ -159,7 +159,9 @@ export class Connection {
   private async answerAll(): Promise<void> {
     for (let call = this.waitingCalls.shift(); call !== undefined; call = this.waitingCalls.shift()) {
       await this.queue.turn(this.address);
-      await this.handle(call);
+      // A stranger who has gone has no seat to leave. He could come back with more calls, again and again.
+      if (!this.isOpen && !this.identity) this.waitingCalls.length = 0;
+      else await this.handle(call);
       if (this.socket.isPaused && !this.hasTooMuchWaiting) this.socket.resume();
       if (this.hasTooMuchUnread) {
         await new Promise<void>((resolve) => {
