@@ -6,6 +6,7 @@ import type { BuildFacts } from "./protocol/build.ts";
 import { compressFiles } from "./scripts/compressFiles.ts";
 import { drawPictures } from "./scripts/drawPictures.ts";
 import { fetchParts } from "./scripts/fetchParts.ts";
+import { stylesLast } from "./scripts/stylesLast.ts";
 import { readSettings } from "./service/ground/settings.ts";
 
 /** Counts the commits; an unpacked archive has none. */
@@ -27,7 +28,7 @@ function buildFacts(): BuildFacts {
 }
 
 export default defineConfig({
-  plugins: [react(), drawPictures(), fetchParts(), compressFiles()],
+  plugins: [react(), drawPictures(), fetchParts(), stylesLast(), compressFiles()],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   // Fonts within the styles would be loaded by everybody, also those for browsers of long ago.
   build: { outDir: "dist", target: "es2022", assetsInlineLimit: 0, emptyOutDir: false },
