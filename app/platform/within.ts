@@ -1,8 +1,10 @@
+import { PlatformError } from "./channels/Host";
+
 /** Rejects when work has not ended after so many milliseconds. The work itself goes on. */
 export async function within<Result>(patience: number, work: Promise<Result>): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`Nothing came within ${patience} ms`)), patience);
+    timer = setTimeout(() => reject(new PlatformError("late", `Nothing came within ${patience} ms`)), patience);
   });
   return Promise.race([work, end]).finally(() => clearTimeout(timer));
 }

@@ -52,7 +52,7 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
 }
 
 async function findUpdate() {
-  const response = await fetch("/version", { cache: "no-store" });
+  const response = await fetch("/version", { cache: "no-store", signal: AbortSignal.timeout(15_000) });
   if (!response.ok) throw new Error(`The service does not tell its version: ${response.status}`);
   const { version, isForce, desc } = await response.json();
   const isNewer = String(version).localeCompare(packageFacts.version, "en", { numeric: true }) > 0;

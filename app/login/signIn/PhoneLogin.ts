@@ -3,6 +3,7 @@ import { buildFacts } from "../../../protocol/build";
 import { tryLater } from "../../../protocol/tryLater";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
+import type { Answer } from "../../bridges/wire/answers";
 import { mayAct } from "../../core/ClickUtil";
 import { KVCountryManager, type KVCountryModel } from "../../core/countries/KVCountryManager";
 import { KVToast } from "../../core/KVToast";
@@ -10,6 +11,8 @@ import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { PlatformError } from "../../platform/channels/Host";
+import { within } from "../../platform/within";
 import { Countdown } from "../codes/Countdown";
 import { KVLoginUtil } from "../KVLoginUtil";
 import type { SignIn } from "./SignIn";
@@ -21,6 +24,9 @@ const countryKey = "loginCountry";
 
 /** The last code is still so fresh that no other is sent. */
 const alreadySent = -99;
+
+/** Milliseconds until the user hears that no code was sent. */
+const patience = 15_000;
 
 /** Signs in by phone number and the code that it is sent. */
 export class PhoneLogin {
@@ -78,11 +84,10 @@ export class PhoneLogin {
     this.setAsking(true);
     try {
       if (await KVLoginUtil.needPermission()) return false;
-      if (!mayAct({ offline: "Internet_is_not_work" }) || !(await this.hasValidPhone())) return false;
-      const { callingCode, phone: phoneNum } = this;
-      const { success, code, message } = await KVToast.whileWaiting(PortixAcctra.getSms({ callingCode, phoneNum }));
-      KVLogger.logInfo(`onSmsFinish, success + ${success} , msg : ${message}`, "TLogin");
-      if (this.isGone) return false;
+      if (!mayAct({ offline: "Internet_is_not_work" })) return false;
+      const answer = await KVToast.whileWaiting(within(patience, this.sendCode()).catch(toNoAnswer));
+      if (this.isGone || !answer) return false;
+      const { success, code } = answer;
       if (success) this.countdown.start();
       // Below the fields, where the user types on.
       KVToast.show(getLocale(toldAfter(code)), { gravity: 0 });
@@ -100,6 +105,15 @@ export class PhoneLogin {
       call: async () =>
         (await this.hasValidPhone()) ? PortixAcctra.smsLogin({ callingCode, phoneNum, verificationCode }) : undefined,
     });
+  }
+
+  /** Gives nothing when the phone number will not do, and the user has been told. */
+  private async sendCode(): Promise<Answer | undefined> {
+    if (!(await this.hasValidPhone())) return undefined;
+    const { callingCode, phone: phoneNum } = this;
+    const answer = await PortixAcctra.getSms({ callingCode, phoneNum });
+    KVLogger.logInfo(`onSmsFinish, success + ${answer.success} , msg : ${answer.message}`, "TLogin");
+    return answer;
   }
 
   private get callingCode(): string {
@@ -130,6 +144,11 @@ export class PhoneLogin {
 function ownCountry(): string | undefined {
   const { baseName, region } = new Intl.Locale(navigator.language).maximize();
   return baseName === "en-Latn-US" ? undefined : region;
+}
+
+function toNoAnswer(error: unknown): Answer {
+  if (!(error instanceof PlatformError)) throw error;
+  return { success: false, code: -1, message: error.message };
 }
 
 function toldAfter(code: number): TextKey {

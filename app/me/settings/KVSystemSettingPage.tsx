@@ -71,7 +71,7 @@ const KVSystemSettingPage = observer(function KVSystemSettingPage({ cache }: { c
           <ItemDetail
             title={getLocale("Meeting_check_update")}
             value={KVConfig.getVersion()}
-            onTap={() => mayAct({ offline: "Sign_bad_network" }) && void AppUpdate.checkUpdate(1)}
+            onTap={() => mayAct({ offline: "Sign_bad_network" }) && void KVToast.whileWaiting(AppUpdate.checkUpdate(1))}
           />
         )}
         <ItemDetail

@@ -70,11 +70,11 @@ function say(text, bad = false) {
 }
 
 /** Posts to the site and gives the answer's fields. A refusal throws the key of its text. */
-async function ask(step, fields) {
+async function ask(step, fields, signal) {
   let answer;
   try {
     const headers = { "Content-Type": "application/json" };
-    const response = await fetch(`/bind/${step}`, { method: "POST", headers, body: JSON.stringify(fields) });
+    const response = await fetch(`/bind/${step}`, { method: "POST", headers, body: JSON.stringify(fields), signal });
     answer = await response.json();
   } catch {
     throw "failed";
@@ -84,11 +84,11 @@ async function ask(step, fields) {
 }
 
 /** What the app answers, or a failure: it leaves the question open when it has nobody signed in. */
-function fromApp(method) {
+function fromApp(method, signal) {
   return Promise.race([
     callApp("User", method),
     new Promise((_, reject) => {
-      setTimeout(reject, 10_000, "failed");
+      signal.addEventListener("abort", () => reject("failed"));
     }),
   ]);
 }
@@ -96,12 +96,16 @@ function fromApp(method) {
 let binding;
 
 /** A social ticket opens one binding. The app gives a new ticket each time, so the account's pages never grow too old. */
-async function begin() {
+async function begin(signal) {
   if (binding && socialTicket) return;
   const who = socialTicket
     ? { ticket: socialTicket }
-    : { uid: await fromApp("getUid"), ticket: await fromApp("getOTP"), kind: forEmail ? "email" : "mobile" };
-  const started = await ask("start", who);
+    : {
+        uid: await fromApp("getUid", signal),
+        ticket: await fromApp("getOTP", signal),
+        kind: forEmail ? "email" : "mobile",
+      };
+  const started = await ask("start", who, signal);
   binding = started.binding;
   if (!started.known) return;
   // Whoever holds the phone for a moment must not make the account his own.
@@ -109,16 +113,18 @@ async function begin() {
   consent.closest("label").hidden = false;
 }
 
-/** Runs one step while its button is off, and says what went wrong. */
+/** Runs one step while its button is off, and says what went wrong. After 15 s it has failed. */
 async function step(button, run) {
   button.disabled = true;
+  button.setAttribute("aria-busy", "true");
   say("");
   try {
-    await run();
+    await run(AbortSignal.timeout(15_000));
   } catch (reason) {
     say(texts[reason] ?? texts.failed, true);
     button.disabled = false;
   }
+  button.removeAttribute("aria-busy");
 }
 
 function countDown(seconds) {
@@ -133,9 +139,9 @@ send.addEventListener("click", () => {
     account.focus();
     return;
   }
-  step(send, async () => {
-    await begin();
-    await ask("code", { binding, account: account.value });
+  step(send, async (signal) => {
+    await begin(signal);
+    await ask("code", { binding, account: account.value }, signal);
     say(texts.sent);
     code.focus();
     countDown(50);
@@ -154,9 +160,9 @@ form.addEventListener("submit", (event) => {
     consent.focus();
     return;
   }
-  step(save, async () => {
+  step(save, async (signal) => {
     const proofs = { code: code.value.trim(), consent: consent.value };
-    const saved = await ask("finish", { binding, account: account.value, ...proofs });
+    const saved = await ask("finish", { binding, account: account.value, ...proofs }, signal);
     form.hidden = true;
     purpose.textContent = texts.saved;
     if (socialTicket) tellSignIn(saved);
