@@ -5,6 +5,7 @@ import { ItemDetail } from "../components/rows/ItemDetail";
 import { RowGroup } from "../components/rows/RowGroup";
 import { KVInviteWidget } from "../components/share/KVInviteWidget";
 import { mayAct } from "../core/ClickUtil";
+import { KVToast } from "../core/KVToast";
 import { hasDoor, openDoor } from "../core/navigation/doors";
 import { KVRouter } from "../core/navigation/KVRouter";
 import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
@@ -12,6 +13,7 @@ import { KVMeetingReport } from "../core/reports/KVMeetingReport";
 import { KVShareReport } from "../core/reports/KVShareReport";
 import { getLocale } from "../core/texts/KVLocale";
 import type { TextKey } from "../core/texts/KVLocaleEn";
+import { SDKInitialize } from "../session/SDKInitialize";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { openAccount } from "./account/KVAccountPage";
@@ -23,7 +25,9 @@ import { openSystemSettings } from "./settings/KVSystemSettingPage";
 const shareSource = 4;
 const offline = "Internet_is_not_work";
 
-function openProfile(): void {
+async function openProfile(): Promise<void> {
+  // Right after a start the page is there before its user is signed in.
+  if (!UserModel.userModelStore.isLogined) await KVToast.whileWaiting(SDKInitialize.settled());
   if (UserModel.userModelStore.isLogined) KVRouter.push(openAccount());
   else KVRouter.popToRoot();
   KVMeetingReport.reportNewMeetingMeClickAvatar();

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { signedIn } from "../core/signedIn";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
 import { connectHost } from "../platform/channels/channels";
 import { recordingHost } from "../platform/channels/recordingHost";
@@ -9,6 +10,7 @@ let answers: TestAnswers;
 
 beforeEach(() => {
   KVLocaleManager.localeManager.setLocale("en_US");
+  signedIn.change({ uid: "7" });
   answers = {};
   connectHost(
     recordingHost({

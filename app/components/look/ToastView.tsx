@@ -22,7 +22,7 @@ export const ToastView = observer(function ToastView() {
 
 function ToastContent({ toast }: { toast: Toast }) {
   const { content, text, assetIcon, shouldAnim } = toast;
-  if (content === "loading") return <Waiting />;
+  if (content === "loading") return <Waiting isOverAll />;
   if (content !== "text") return content();
   return (
     <div className={shouldAnim ? `${styles.box} ${styles.rising}` : styles.box}>
