@@ -64,6 +64,17 @@ test("the address book comes whole, once for each version, and to its own compan
   expect(uinfo).toMatchObject({ company: "Example Ltd", companySize: 2 });
 });
 
+test("a phone that knows the company of a former service gets the new one, though both have the same number", async () => {
+  const bookOf = async (name: string, version = 0n) => {
+    const service = await startTestService();
+    await seed(service.store, { companies: [{ key: "own", name, members: [{ name, mobile: "13800000001" }] }] });
+    const client = await service.signIn("13800000001");
+    return client.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: "1001", version });
+  };
+  const former = await bookOf("Former");
+  expect(await bookOf("New", former.version)).toMatchObject({ rescode: 0, companyInfo: { name: "New" } });
+});
+
 test("whoever signs up with a number from address books finds his company, and the invitations of all", async () => {
   const service = await startTestService();
   const host = (mobile: string) => ({ name: "Host", mobile });
