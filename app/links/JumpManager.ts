@@ -7,11 +7,11 @@ import { TabBarManager } from "../core/navigation/TabBarManager";
 import { NetUtil } from "../core/phone/NetUtil";
 import { reportShareId } from "../core/reports/comeback";
 import { getLocale } from "../core/texts/KVLocale";
+import { readInvitation } from "../meetings/join/readInvitation";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserModel } from "../session/UserModel";
 import { MeetingRoomCmd } from "./MeetingRoomCmd";
-import { readInvitation } from "./readInvitation";
 
 const tag = "JumpManager";
 

@@ -3,6 +3,7 @@ import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { getLocale } from "../core/texts/KVLocale";
+import { extractMeetingId, readCopied } from "../meetings/join/readInvitation";
 import { clipboard } from "../platform/clipboard";
 import { RoomRequestModel } from "../requests/RoomRequestModel";
 import { keptLink } from "../session/keptLink";
@@ -22,10 +23,11 @@ export const KVMeetingJoinUtils = {
     if (text) await KVMeetingJoinUtils.jump2JoinPage(text);
   },
 
-  /** Opens the page from which the user joins, with the number that the text names. */
+  /** Opens the page from which the user joins, with the number that the text names, and the password of an invitation. */
   async jump2JoinPage(text: string): Promise<void> {
-    const meetingId = KVMeetingJoinUtils.extractMeetingId(text.replaceAll(" ", ""));
-    if (!meetingId) return;
+    const copied = readCopied(text);
+    if (!copied) return;
+    const { meetingId } = copied;
     KVLogger.logInfo(`Copied meeting number: ${meetingId}`, tag);
     // Or it would be offered each time.
     await clipboard.write("  ");
@@ -34,12 +36,12 @@ export const KVMeetingJoinUtils = {
     if (hasAccount && (await RoomRequestModel.reqMeetingMemberInfo({ meetingId }))?.rescode !== 0) return;
     if (await isBusy()) return;
     const isOpen = hasAccount
-      ? await openDoor("joinMeeting", { meetingId, showMeetingIdInput: true })
-      : await openDoor("anonymousJoin", { meetingId });
+      ? await openDoor("joinMeeting", { ...copied, showMeetingIdInput: true })
+      : await openDoor("anonymousJoin", copied);
     if (isOpen) KVToast.show(getLocale("Meeting_id_inputted", meetingId));
   },
 
-  extractMeetingId: (text: string): string | undefined => /\d{9}/.exec(text)?.[0],
+  extractMeetingId,
 };
 
 /** The user is in a meeting, or a link is to lead him into one. */

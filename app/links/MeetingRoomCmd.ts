@@ -4,13 +4,13 @@ import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { getLocale } from "../core/texts/KVLocale";
 import { joinMeeting } from "../meetings/join/joinMeeting";
+import type { Invitation } from "../meetings/join/readInvitation";
 import { signInAsGuest } from "../meetings/join/signInAsGuest";
 import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
 import { keptLink } from "../session/keptLink";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { joinedMeetings } from "./joinedMeetings";
-import type { Invitation } from "./readInvitation";
 
 /** Names the meeting to which the user is invited. */
 type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId: string };

@@ -162,7 +162,7 @@ test.each([
   const write = vi.spyOn(clipboard, "write").mockResolvedValue(true);
   write.mockClear();
   await KVMeetingJoinUtils.jump2JoinPage(text);
-  expect(opened).toEqual(meetingId ? [{ joinMeeting: { meetingId, showMeetingIdInput: true } }] : []);
+  expect(opened).toEqual(meetingId ? [{ joinMeeting: { meetingId, password: "", showMeetingIdInput: true } }] : []);
   expect(write.mock.calls).toEqual(meetingId ? [["  "]] : []);
   expect(meetingRoomManager.meetingId).toBeUndefined();
 });
@@ -175,6 +175,6 @@ test("a copied number that is no meeting's is not offered, and a guest's is not 
   expect(opened).toEqual([]);
   signedIn.clear();
   await KVMeetingJoinUtils.jump2JoinPage("123456789");
-  expect(opened).toEqual([{ anonymousJoin: { meetingId: "123456789" } }]);
+  expect(opened).toEqual([{ anonymousJoin: { meetingId: "123456789", password: "" } }]);
   expect(KVToast.current?.text).toBe("Meeting ID entered: 123456789 ");
 });

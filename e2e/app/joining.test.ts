@@ -1,9 +1,11 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
+import { hidePassword } from "../../protocol/meetingLink";
 import { type Seeded, seed } from "../../service/seed";
 import { newPerson } from "../support/browser";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
+import { testFacts } from "../support/testSettings";
 
 const stage = setStage();
 let meetings: Seeded["meetings"];
@@ -54,6 +56,23 @@ test("who mistakes number and password reads why, and finds his number again", a
   await press(page, "Leave meeting");
   await press(page, "Confirm");
   await page.getByRole("button", { name: "Join Meeting" }).waitFor();
+});
+
+test("whoever pastes an invitation over the last number gets in with the password that it carries", async () => {
+  const page = await open();
+  await press(page, "Agree");
+  await press(page, "Fast Join");
+  await page.getByRole("textbox", { name: "Screen Name" }).fill("Gus");
+  await numberField(page).fill("987654321");
+  await numberField(page).press("End");
+  const { meetingid, password } = meetings.secret as Seeded["meetings"][string];
+  const link = `?meetingid=${meetingid}&pwd=${hidePassword(password, testFacts.linkKey)}&starttime=1893456000000`;
+  await page.keyboard.insertText(
+    `Join my meeting\nhttps://site.example/meeting-share${link}\nMeeting ID：${meetingid}`,
+  );
+  expect(await numberField(page).inputValue()).toBe(meetingid);
+  await press(page, "Join meeting");
+  await page.getByRole("heading", { name: "Secret plans" }).waitFor();
 });
 
 test("a guest reads in his language why he does not get in, and then does", async () => {

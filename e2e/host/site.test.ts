@@ -128,12 +128,17 @@ test("a score reaches the app as texts", async () => {
   });
 });
 
-test("an invitation shows what its link says as text, and opens the app with the same words", async () => {
-  const query = "?meetingid=123456789&pwd=UFBQUA==&title=<b>C++</b> 计划&starttime=1893456000000&duration=3600";
+const invitation = "?meetingid=123456789&pwd=UFBQUA==&title=<b>C++</b> 计划&starttime=1893456000000&duration=3600";
+
+test.each([
+  ["as the app writes it", invitation],
+  ["changed by a mail", invitation.replaceAll("&", "%26")],
+])("an invitation %s shows what its link says as text, and opens the app with the same words", async (_, query) => {
   const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/meeting-share${query}`, {
     timezoneId: "Asia/Shanghai",
   });
   await page.getByText("<b>C++</b> 计划").waitFor();
+  await page.getByText("123456789", { exact: true }).waitFor();
   await page.getByText("Tuesday, January 1, 2030, 08:00 – 09:00").waitFor();
   const link = await page.getByRole("link", { name: "Join the meeting" }).getAttribute("href");
   expect(link).toBe(`${stage.service.appOrigin}/${new URL(page.url()).search}`);

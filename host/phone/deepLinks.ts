@@ -3,6 +3,7 @@ import type { AppSide } from "../../app/platform/channels/Host";
 import { devices } from "../../app/platform/device/devices";
 import { isTouchDevice } from "../../app/platform/frame/fullScreen";
 import { TabText } from "../../app/platform/storage/TabText";
+import { readLink } from "../../protocol/meetingLink";
 import type { ChannelSide } from "../ChannelSide";
 import { marketChannel } from "./marketChannel";
 
@@ -54,7 +55,8 @@ function onPhoneCall(heard: () => void): void {
 function takeLink(): string {
   const { href, search, pathname } = location;
   const query = new URLSearchParams(search);
-  const isLink = query.has("meetingid") || query.has("shareid");
+  const link = readLink(search);
+  const isLink = link.has("meetingid") || link.has("shareid");
   // Also for those who never ask: the first visit counts.
   void marketChannel();
   for (const name of [...query.keys()]) if (!staying.test(name)) query.delete(name);

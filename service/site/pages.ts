@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
+import { linkedMeeting, readLink } from "../../protocol/meetingLink";
 
 export type Language = "en" | "zh";
 
@@ -26,10 +27,10 @@ export function pageLanguage(address: URL, acceptLanguage = ""): Language {
 
 /** The whole page, or nothing at an address that has none. Inside the app its title stands in the app's own bar. */
 export function sitePage(
-  path: string,
+  { pathname, search }: URL,
   { language, insideApp, appOrigin }: { language: Language; insideApp: boolean; appOrigin: string },
 ): string | undefined {
-  const page = Object.hasOwn(pages, path) ? pages[path] : undefined;
+  const page = Object.hasOwn(pages, pathname) ? pages[pathname] : undefined;
   if (!page) return undefined;
   const title = page[language];
   const body = readFileSync(join(import.meta.dirname, "pages", `${page.body}.html`), "utf8");
@@ -47,8 +48,26 @@ export function sitePage(
 <body>
 <main>
 <h1${insideApp ? ' class="hidden"' : ""}>${title}</h1>
-${body.replaceAll("{app}", appOrigin)}</main>
+${filledIn(body, { app: appOrigin, ...invitation(search, appOrigin) })}</main>
 </body>
 </html>
 `;
+}
+
+/** What the link of an invitation says, and where it leads. */
+function invitation(search: string, appOrigin: string): Record<string, string> {
+  const link = readLink(search);
+  return {
+    ...Object.fromEntries(["title", "starttime", "duration"].map((name) => [name, link.get(name) ?? ""])),
+    number: linkedMeeting(link) ?? "",
+    // The app reads the invitation itself.
+    invitation: new URL(search, appOrigin).href,
+  };
+}
+
+/** Sets texts from outside into a page, where they stay texts. */
+function filledIn(body: string, facts: Record<string, string>): string {
+  return body.replaceAll(/\{(\w+)\}/g, (_, name) =>
+    (facts[name] ?? "").replaceAll(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`),
+  );
 }

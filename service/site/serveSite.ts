@@ -21,7 +21,11 @@ export function serveSite(service: Service): RequestListener {
   };
   const pages: RequestListener = (request, response) => {
     const address = new URL(request.url ?? "/", siteOrigin);
-    const page = sitePage(address.pathname, {
+    if (address.pathname === "/") {
+      response.writeHead(302, { Location: appOrigin }).end();
+      return;
+    }
+    const page = sitePage(address, {
       language: pageLanguage(address, request.headers["accept-language"]),
       insideApp: request.headers["sec-fetch-dest"] === "iframe",
       appOrigin,

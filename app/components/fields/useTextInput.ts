@@ -1,4 +1,4 @@
-import { useLayoutEffect, useReducer, useRef } from "react";
+import { type CompositionEvent, type FormEvent, useLayoutEffect, useReducer, useRef } from "react";
 import { type EditedText, limitEdit, limitFor } from "./limitText";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
@@ -7,6 +7,8 @@ export interface TextInputOptions {
   value: string;
   /** Hears of every change by the user. */
   onChanged?: ((text: string) => void) | undefined;
+  /** Hears what was typed, pasted or dropped in one go. When it answers true, the owner has made his value of it. */
+  onAdded?: ((text: string) => boolean) | undefined;
   /** In UTF-16 units; 0 for no limit. */
   maxLength?: number | undefined;
   /** An edit went over the limit. */
@@ -23,6 +25,7 @@ export interface TextInputOptions {
 export function useTextInput<Element extends TextElement>({
   value,
   onChanged,
+  onAdded,
   maxLength = 0,
   onOverflow,
   allow,
@@ -41,7 +44,11 @@ export function useTextInput<Element extends TextElement>({
     if (input.value !== value) write(input, { text: value, caret: caretOf(input) });
   });
 
-  const follow = (input: TextElement) => {
+  const follow = (input: TextElement, added: string | null) => {
+    if (added && onAdded?.(added)) {
+      redraw();
+      return;
+    }
     const typed = { text: input.value, caret: caretOf(input) };
     const wanted = allow ? onlyAllowed(typed, allow) : typed;
     const kept = limitEdit(before.current, wanted, limitFor(before.current, maxLength));
@@ -56,13 +63,14 @@ export function useTextInput<Element extends TextElement>({
     isEmpty: value === "",
     handlers: {
       defaultValue: value,
-      onInput: ({ currentTarget }: { currentTarget: TextElement }) => follow(currentTarget),
+      onInput: ({ currentTarget, nativeEvent }: FormEvent<TextElement>) =>
+        follow(currentTarget, (nativeEvent as InputEvent).data),
       onCompositionStart: () => {
         isComposing.current = true;
       },
-      onCompositionEnd: ({ currentTarget }: { currentTarget: TextElement }) => {
+      onCompositionEnd: ({ currentTarget, data }: CompositionEvent<TextElement>) => {
         isComposing.current = false;
-        follow(currentTarget);
+        follow(currentTarget, data);
       },
     },
   };

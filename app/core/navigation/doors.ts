@@ -23,13 +23,15 @@ export interface Doors {
   meetingRoom: RoomFacts;
   joinMeeting: {
     meetingId?: string;
+    /** Of the meeting, where it is known already. */
+    password?: string;
     showMeetingIdInput: boolean;
     disableMic?: boolean;
     disableCamera?: boolean;
     nick?: string;
     source?: JoinMeetingSource;
   };
-  anonymousJoin: { meetingId?: string };
+  anonymousJoin: { meetingId?: string; password?: string };
   /** Joins the meeting that a link names. */
   joinByLink: { link: string; isAnonymousJoin: boolean };
   /** What the user may do with a member of the open room, or with himself. It opens on the room's stack. */

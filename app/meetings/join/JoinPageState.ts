@@ -15,6 +15,8 @@ export abstract class JoinPageState {
   /** Why the last attempt did not lead into a meeting. */
   refusal = "";
   readonly startTime = Date.now();
+  /** A number that came with its password. */
+  private invited = { meetingId: "", password: "" };
   private readonly closing = new AbortController();
 
   constructor(name: string) {
@@ -26,7 +28,8 @@ export abstract class JoinPageState {
     void loadDoor("meetingRoom");
   }
 
-  setMeetingId(meetingId: string): void {
+  setMeetingId(meetingId: string, password = ""): void {
+    if (password) this.invited = { meetingId, password };
     this.change({ meetingId, refusal: "" });
   }
 
@@ -42,6 +45,8 @@ export abstract class JoinPageState {
     const { signal } = this.closing;
     let password: string | undefined;
     const askOnce = async () => {
+      const { invited } = this;
+      if (invited.password && invited.meetingId === this.meetingId) return invited.password;
       password = await askPassword();
       return password;
     };
@@ -53,6 +58,8 @@ export abstract class JoinPageState {
       KVLogger.logError(`The join fails: ${error}`, "JoinPage");
       refusal = getLocale("Sign_bad_network");
     }
+    // Whoever tries again types the right one.
+    if (refusal === getLocale("Server_Meeting_MeetingPasswd")) this.invited.password = "";
     const isLastAct = password !== undefined;
     // The page goes, so that the reason has to stand elsewhere.
     if (refusal && isLastAct) KVToast.show(refusal);

@@ -38,8 +38,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
           </span>
           <MeetingIdField
             className={styles.guestNumber}
-            value={state.meetingId}
-            onChanged={(meetingId) => state.setMeetingId(meetingId)}
+            state={state}
             onFieldSubmitted={submit}
             textAlign="left"
             needBottomLine

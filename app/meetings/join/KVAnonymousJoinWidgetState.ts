@@ -20,7 +20,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
   cameraOn = false;
   mute = false;
 
-  constructor(meetingId = "") {
+  constructor(meetingId = "", password = "") {
     super(tag);
     makeObservable(this, {
       nick: observable,
@@ -31,7 +31,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
       setCameraOn: action,
       setMute: action,
     });
-    this.setMeetingId(meetingId);
+    this.setMeetingId(meetingId, password);
     unawaited(this.fillIn(), tag);
   }
 

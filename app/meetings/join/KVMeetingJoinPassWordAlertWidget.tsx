@@ -7,6 +7,7 @@ import { KVTextField } from "../../components/fields/KVTextField";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./join.module.css";
+import { readCopied } from "./readInvitation";
 
 const slot = new DialogSlot();
 
@@ -35,6 +36,10 @@ const KVMeetingJoinPassWordAlertWidget = observer(function KVMeetingJoinPassWord
   const field = useRef<HTMLInputElement>(null);
   const [password, setPassword] = useState("");
   const [isMissing, setIsMissing] = useState(false);
+  const type = (typed: string) => {
+    setPassword(typed);
+    setIsMissing(false);
+  };
   const join = () => {
     setIsMissing(!password);
     // The keyboard stays open.
@@ -54,9 +59,11 @@ const KVMeetingJoinPassWordAlertWidget = observer(function KVMeetingJoinPassWord
         label={getLocale("Meeting_please_input_pwd")}
         hintText={getLocale("Meeting_please_input_pwd")}
         value={password}
-        onChanged={(typed) => {
-          setPassword(typed);
-          setIsMissing(false);
+        onChanged={type}
+        onAdded={(text) => {
+          const { password } = readCopied(text) ?? {};
+          if (password) type(password);
+          return Boolean(password);
         }}
         onFieldSubmitted={join}
         keyboardType="numeric"

@@ -25,8 +25,7 @@ export const KVMeetingJoinWidget = observer(function KVMeetingJoinWidget({
         {state.showMeetingIdInput && (
           <MeetingIdField
             className={styles.bigNumber}
-            value={state.meetingId}
-            onChanged={(meetingId) => state.setMeetingId(meetingId)}
+            state={state}
             onFieldSubmitted={join}
             textAlign="center"
             autofocus

@@ -27,7 +27,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
 
   constructor(private readonly opened: Doors["joinMeeting"]) {
     super(tag);
-    const { meetingId, showMeetingIdInput, disableMic = false, disableCamera = false } = opened;
+    const { meetingId, password, showMeetingIdInput, disableMic = false, disableCamera = false } = opened;
     this.closeMic = disableMic;
     this.closeCamera = disableCamera;
     makeObservable<KVMeetingJoinWidgetState, "editedNick">(this, {
@@ -39,7 +39,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
       setCloseMic: action,
       setCloseCamera: action,
     });
-    if (meetingId) this.setMeetingId(meetingId);
+    if (meetingId) this.setMeetingId(meetingId, password);
     else if (showMeetingIdInput) unawaited(this.fillIn(), tag);
   }
 

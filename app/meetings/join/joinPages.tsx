@@ -11,9 +11,9 @@ let guestPage: KVAnonymousJoinWidgetState | undefined;
 
 /** A number that comes while the page is open goes into its field. */
 export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
-  const { meetingId, showMeetingIdInput } = facts;
+  const { meetingId, password, showMeetingIdInput } = facts;
   if (userPage && showMeetingIdInput && meetingId) {
-    userPage.setMeetingId(meetingId);
+    userPage.setMeetingId(meetingId, password);
     return undefined;
   }
   const state = new KVMeetingJoinWidgetState(facts);
@@ -28,12 +28,12 @@ export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
 }
 
 /** Does the same for guests. */
-export function openAnonymousJoinPage({ meetingId }: Doors["anonymousJoin"]): Page | undefined {
+export function openAnonymousJoinPage({ meetingId, password }: Doors["anonymousJoin"]): Page | undefined {
   if (guestPage) {
-    if (meetingId) guestPage.setMeetingId(meetingId);
+    if (meetingId) guestPage.setMeetingId(meetingId, password);
     return undefined;
   }
-  const state = new KVAnonymousJoinWidgetState(meetingId);
+  const state = new KVAnonymousJoinWidgetState(meetingId, password);
   guestPage = state;
   return {
     draw: () => <KVAnonymousJoinWidget state={state} />,

@@ -128,6 +128,26 @@ test.each([
   expect(KVToast.current?.text).toBe(toast);
 });
 
+test("the password of an invitation is tried once, as long as its number stays", async () => {
+  answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 2 });
+  const tried: unknown[] = [];
+  const ask = vi.fn(async () => undefined);
+  chat.joinChatRoom = ({ extra }: { extra: { JoinPasswd: string } }) => {
+    tried.push(extra.JoinPasswd);
+    return { success: false, code: 10003 };
+  };
+  const page = joinPage();
+  page.setMeetingId("123456789", "123456");
+  page.setMeetingId("12345678");
+  await page.join(ask);
+  expect([tried, ask.mock.calls.length]).toEqual([[], 1]);
+  page.setMeetingId("123456789");
+  await page.join(ask);
+  expect([tried, page.refusal]).toEqual([["123456"], "Invalid password"]);
+  await page.join(ask);
+  expect([tried.length, ask.mock.calls.length]).toEqual([1, 2]);
+});
+
 test("who closes the question for the password stays on the page", async () => {
   answers.QueryMeetingMemberInfo = () => ({ needPasswd: 1 });
   expect(await joinPage("5").join(unasked)).toBe(false);

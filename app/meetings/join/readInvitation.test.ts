@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { KVLogger } from "../core/log/KVLogger";
-import { readInvitation } from "./readInvitation";
+import { KVLogger } from "../../core/log/KVLogger";
+import { readCopied, readInvitation } from "./readInvitation";
 
 const site = "https://app.example/?";
 const password = "密码/ÄÖÜßx";
@@ -25,6 +25,13 @@ test.each([
   ["with blanks around", `${site}meetingid=%20123456789+#top`, ""],
 ])("an invitation %s leads to its meeting", (_, link, read) => {
   expect(readInvitation(link)).toMatchObject({ meetingId: "123456789", password: read });
+});
+
+test.each([
+  ["a whole invitation", `0151 12345678 invites you\n${own}\nMeeting time：2030.01.01 08:00`, password],
+  ["a number with blanks", "Meeting ID：123 456 789 Search to join", ""],
+])("%s that was copied names its meeting", (_, text, read) => {
+  expect(readCopied(text)).toEqual({ meetingId: "123456789", password: read });
 });
 
 test("a password that nobody has hidden stays as it is, and out of the log", () => {

@@ -1,0 +1,17 @@
+// In the time zone of whoever reads it, which only the browser knows.
+const time = document.getElementById("time");
+const begin = Number(time.dataset.start);
+const end = begin + Number(time.dataset.duration) * 1000;
+// Some links name a time that no calendar has.
+if (begin > 0 && begin <= end && end <= 8.64e15) {
+  const written = new Intl.DateTimeFormat(document.documentElement.lang, {
+    weekday: "long",
+    year: "numeric",
+    month: "long",
+    day: "numeric",
+    hour: "2-digit",
+    minute: "2-digit",
+    hourCycle: "h23",
+  });
+  time.textContent = written.formatRange(begin, end);
+}
