@@ -10,6 +10,7 @@ import { getLocale } from "../core/texts/KVLocale";
 import { readInvitation } from "../meetings/join/readInvitation";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
+import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { MeetingRoomCmd } from "./MeetingRoomCmd";
 
@@ -30,20 +31,17 @@ export const JumpManager = {
     stopWaiting();
     // The entry page has said that nobody is signed in.
     if (facts.isAnonymousJoin) KVToast.loadingDismiss();
-    try {
-      const reason = await KVToast.whileWaiting(follow(facts));
-      // Below the buttons of the entry page.
-      if (reason) KVToast.show(reason, { duration: 3, gravity: 0 });
-    } catch (error) {
+    const reason = await KVToast.whileWaiting(follow(facts)).catch((error) => {
       KVLogger.logError(`exception : ${error}`, tag);
-      KVToast.show(getLocale("Sign_bad_network"));
-    } finally {
-      underway = undefined;
-    }
-    // Nobody has answered.
-    if (keptLink.meetingUrl === facts.link && (facts.isAnonymousJoin || UserModel.userModelStore.isLogined)) {
-      goWithNetwork(facts);
-    }
+      return getLocale("Sign_bad_network");
+    });
+    underway = undefined;
+    if (!reason) return;
+    // Below the buttons of the entry page.
+    KVToast.show(reason, { duration: 3, gravity: 0 });
+    const mayJoin = facts.isAnonymousJoin || UserModel.userModelStore.isLogined;
+    // The link is still kept when no meeting has answered.
+    if (mayJoin && keptLink.meetingUrl === facts.link) goWithNetwork(facts);
   },
 };
 
@@ -72,6 +70,8 @@ async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<s
   await SDKInitialize.settled();
   // Again: an automatic sign-in that has failed takes it along.
   keptLink.meetingUrl = link;
+  // He is asked for his name, and then goes on.
+  if (!isAnonymousJoin && UserInfo.userInfo.isNew) return undefined;
   const { meetingId, shareId, ...invitation } = readInvitation(link);
   if (shareId) reportShareId(shareId);
   if (meetingId) return MeetingRoomCmd.execute({ ...invitation, meetingId }, isAnonymousJoin);

@@ -4,11 +4,14 @@ import type { Answer } from "../bridges/wire/answers";
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import { KVRouter } from "../core/navigation/KVRouter";
+import { loadLate } from "../core/navigation/loadLate";
 import { KVLoginReport, type LoginType } from "../core/reports/KVLoginReport";
 import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";
 import { getLocale } from "../core/texts/KVLocale";
 import type { TextKey } from "../core/texts/KVLocaleEn";
+import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
+import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 
 /** Why a code was not sent or not accepted. */
@@ -41,6 +44,8 @@ const signInTexts: Record<number, TextKey> = {
   [tryLater]: "Server_Try_Later",
 };
 
+const nameQuestion = () => import("./signIn/askForName");
+
 export const KVLoginUtil = {
   getVerifyCodeTip: (code: number) => getLocale(codeTexts[code] ?? "Sms_fail_to_send"),
   getLoginTipByCode: (code: number) => getLocale(signInTexts[code] ?? "Failed_to_Login"),
@@ -69,6 +74,19 @@ export const KVLoginUtil = {
     KVRouter.popToRoot();
     // Below the dialog that asks new users for their name.
     KVToast.show(getLocale("Login_success_tips"), { gravity: 0 });
+    if (user.isNewUser) void KVLoginUtil.askNewUser();
     return user;
+  },
+
+  /** Asks how others are to see him, before he goes on to the meeting that has brought him here. */
+  async askNewUser(): Promise<void> {
+    const name = await loadLate(nameQuestion);
+    if (name) {
+      name.askForName(keptLink.doJumpRoomIfHasMeetingUrl);
+      return;
+    }
+    // The next sign-in asks him.
+    UserInfo.userInfo.isNew = false;
+    keptLink.doJumpRoomIfHasMeetingUrl();
   },
 };

@@ -55,7 +55,10 @@ export const KVUserInfoPBModel = {
   vmtgGrpmgrSetUserInfo({ headUrl = "", nick = "" }) {
     const called = UserGroup.vmtgGrpmgrSetNick;
     const profile = { images: headUrl || userInfo.headUrl, nick: nick || userInfo.nick };
-    return keep(ask(called, profile).catch(toRefusal(called)), showProfile);
+    return keep(ask(called, profile).catch(toRefusal(called)), (answer) => {
+      showProfile(answer);
+      userInfo.isNew = false;
+    });
   },
 
   /** The name in the company's address book. */

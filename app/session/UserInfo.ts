@@ -30,6 +30,8 @@ export class UserInfo {
   mobile = emptyProfile.mobile;
   /** The service has told the profile since the app's start. Until then, what is empty may only be unknown. */
   isComplete = false;
+  /** He has signed up, and has still to say how others are to see him. */
+  isNew = false;
   private owner = nobody;
 
   constructor() {
@@ -81,6 +83,7 @@ export class UserInfo {
     if (this.owner !== nobody) this.change(emptyProfile);
     this.owner = uid;
     this.isComplete = false;
+    this.isNew = false;
   }
 
   /** Turns to a user whom this device knows. */

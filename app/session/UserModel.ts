@@ -141,8 +141,9 @@ export class UserModel {
     KVMetricsReporter.reportLoginResult(code);
   }
 
-  private async enter({ uid, headerUrl = "", nickName = "" }: PortixAcctraUser): Promise<void> {
+  private async enter({ uid, headerUrl = "", nickName = "", isNewUser = false }: PortixAcctraUser): Promise<void> {
     const entered = this.setUid(uid);
+    this.userInfo.isNew = isNewUser;
     // Without a connection this is as old as the last sign-in, so what the device has kept counts more.
     if (!this.userInfo.nick) this.userInfo.change({ headUrl: headerUrl, nick: nickName });
     unawaited(askForProfile(), tag);

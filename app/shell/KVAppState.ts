@@ -11,6 +11,7 @@ import { LocalDataManager } from "../core/preferences/LocalDataManager";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { comebackReport } from "../core/reports/comeback";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import { KVLoginUtil } from "../login/KVLoginUtil";
 import { welcome } from "../login/welcome";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
@@ -103,6 +104,7 @@ export class KVAppState {
     const comesFromEntryPage = this.isShowLogin;
     unawaited(this.chooseScreen(), tag);
     if (!isLogin || session.isAnonymous) return;
+    if (!comesFromEntryPage && session.userInfo.isNew) void KVLoginUtil.askNewUser();
     unawaited(askForTexts(), tag);
     unawaited(loadAddressBook(), tag);
     // Who was signed in automatically may have chosen a tab meanwhile.

@@ -74,6 +74,8 @@ test("a new user gives his name and stands in the meeting, and neither a reload 
   await phone.fill("13800000001");
   await page.getByPlaceholder("Enter code").fill(sent() as string);
   await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
+  await page.getByRole("textbox", { name: "Enter Screen Name" }).waitFor();
+  await page.reload();
   await giveName(page, "Anna");
   await enters(page, "Secret plans");
   await page.reload();

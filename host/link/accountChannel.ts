@@ -63,7 +63,8 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
       if (answer.code === -1) {
         // The next connection signs in by itself; a refusal then puts the user out.
         presence.signIn = { account };
-        return { ...account.user, code: 0 };
+        // He may have got his name since.
+        return { ...account.user, isNewUser: false, code: 0 };
       }
       if (answer.code !== 0) void keptAccount.forget(account);
       return withoutSecret(answer);

@@ -153,7 +153,7 @@ test("the secret of a sign-in stays here and signs in again, also for the next p
   const nextPage = connectedChannels();
   const again = nextPage.call("accounts", "autoLoginWithParameters");
   await wait(5_000);
-  expect(await again).toEqual({ code: 0, uid: 7, nickName: "Ann" });
+  expect(await again).toEqual({ code: 0, uid: 7, nickName: "Ann", isNewUser: false });
 
   // The sign-in was revoked meanwhile: the user learns it as soon as the service can say so.
   service.answers.autoLoginWithParameters = { code: 100, error: "Signed in elsewhere" };

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { UserGroup } from "../../protocol/catalogue";
 import type { ValueMap } from "../../protocol/values";
 import { renewToken } from "../store/guests";
 import { startTestService } from "../testing/testService";
@@ -8,7 +9,7 @@ const account = `0086${phone.phoneNum}`;
 const acctra = "portix_acctra";
 const wrong = "000000";
 
-test("a code signs in once, for its own number only, and makes a new account", async () => {
+test("a code makes a new account for its own number only, and signs no other device in", async () => {
   const service = await startTestService();
   const client = await service.connect();
   const signIn = async (args: ValueMap) => (await client.call(acctra, "smsLoginWithParameters", args)).code;
@@ -18,10 +19,26 @@ test("a code signs in once, for its own number only, and makes a new account", a
 
   expect(await signIn({ ...phone, verificationCode: wrong })).toBe(11);
   expect(await signIn({ ...phone, callingCode: "1", verificationCode })).toBe(11);
+  const right = { ...phone, verificationCode };
   const user = { code: 0, isNewUser: true, nickName: expect.stringMatching(/^.{1,15}$/), signin: expect.any(String) };
-  expect(await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode })).toMatchObject(user);
-  expect(await signIn({ ...phone, verificationCode })).toBe(11);
+  expect(await client.call(acctra, "smsLoginWithParameters", right)).toMatchObject(user);
   expect(service.codeFor(account, 1)).toBeUndefined();
+  // The answer may not have arrived.
+  expect(await client.call(acctra, "smsLoginWithParameters", right)).toMatchObject(user);
+  const other = await service.connect("other");
+  expect(await other.call(acctra, "smsLoginWithParameters", right)).toMatchObject({ code: 11 });
+  expect(await client.call(acctra, "getSmsWithParameters", phone)).toEqual({ code: 0 });
+  expect(await signIn(right)).toBe(11);
+});
+
+test("a new user counts as new until he has a name, be it the proposed one", async () => {
+  const service = await startTestService();
+  const client = await service.signIn(phone.phoneNum);
+  const comeBack = () => client.call(acctra, "autoLoginWithParameters", { signin: client.signin });
+  const { isNewUser, nickName: nick } = await comeBack();
+  expect(isNewUser).toBe(true);
+  await client.ask(UserGroup.vmtgGrpmgrSetNick, { nick: String(nick), images: "" });
+  expect(await comeBack()).toMatchObject({ isNewUser: false, nickName: nick });
 });
 
 test("after five wrong tries, or its time, a code counts as expired", async () => {

@@ -12,8 +12,8 @@ const kickOffTexts = {
   101: { en_US: "Your password was changed, please log in again", zh_CN: "密码已修改，请重新登录" },
 };
 
-export function userFacts({ uid, nick, images }: Account, isNewUser = false): ValueMap {
-  return { uid: Number(uid), isNewUser, headerUrl: images, nickName: nick, gender: 0 };
+export function userFacts({ uid, nick, images, isNew }: Account): ValueMap {
+  return { uid: Number(uid), isNewUser: isNew === 1, headerUrl: images, nickName: nick, gender: 0 };
 }
 
 /** Signs an account in on this device; any other device is out. The answer is the secret that the device keeps. */

@@ -14,23 +14,22 @@ import { become, endSignIn, kickOffText, signIn, signOut, userFacts } from "./se
 const refused = (code: number, error: string): ValueMap => ({ code, error });
 const unknown = refused(1, "This sign-in is not known");
 
-function signedIn(caller: Caller, account: Account, isNewUser = false): ValueMap {
-  return { code: 0, ...userFacts(account, isNewUser), signin: signIn(caller, account) };
+function signedIn(caller: Caller, account: Account): ValueMap {
+  return { code: 0, ...userFacts(account), signin: signIn(caller, account) };
 }
 
 /** The ways into an account, and out of it. */
 export const signInMethods: Methods = {
   smsLoginWithParameters({ callingCode, phoneNum, verificationCode }, caller) {
     const { codes, store } = caller.service;
-    const { address } = caller.connection;
+    const { address, device } = caller.connection;
     const key = phoneKey(textOf(callingCode), textOf(phoneNum));
-    const outcome = key ? codes.check(key, CodeUse.signIn, textOf(verificationCode), address) : "wrong";
+    const outcome = key ? codes.check(key, CodeUse.signIn, textOf(verificationCode), address, device) : "wrong";
     if (!key || outcome === "wrong") return refused(11, "Wrong code");
     if (outcome === "too soon") return refused(tryLater, "Too many tries");
     if (outcome === "expired") return refused(12, "The code has expired");
-    codes.spend(key, CodeUse.signIn);
-    const account = findAccountBy(store, key);
-    return signedIn(caller, account ?? openAccount(store, key), !account);
+    codes.spend(key, CodeUse.signIn, device);
+    return signedIn(caller, findAccountBy(store, key) ?? openAccount(store, { ...key, isNew: 1 }));
   },
 
   async accountLogin({ account, password }, caller) {

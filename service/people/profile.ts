@@ -43,7 +43,7 @@ const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { ser
   if (!isPicture(images)) throw new Refusal(3600001);
   store.together(() => {
     if (images !== known?.images) changePicture(store, uid, images);
-    changeAccount(store, uid, { nick, images });
+    changeAccount(store, uid, { nick, images, isNew: 0 });
   });
   return { uinfo: userInfo(service, uid) };
 });

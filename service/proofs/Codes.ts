@@ -23,8 +23,12 @@ interface Code {
   sent: number;
   /** From which addresses wrong digits came. */
   wrongTries: string[];
+  /** On which device it was used up, and when. */
+  used?: { device: string; at: number };
 }
 
+/** The answer to whoever has used his code may be lost on the way. For so many milliseconds he may use it again. */
+const mayRepeatWithin = 60_000;
 /** A code is lost for whoever has tried it so often, and after so many tries for everybody. */
 const mostTries = { fromOneAddress: 5, inAll: 10 };
 /** Anybody may ask for codes, to any number of accounts. Beyond this many the oldest go. */
@@ -53,7 +57,7 @@ export class Codes {
   /** Asked again too soon, it sends no other: the code that is under way stays, unless it was tried too often. */
   send(account: AccountKey, use: CodeUse, address: string): "sent" | "under way" | "too soon" {
     const last = this.codes.get(place(account, use));
-    if (last && performance.now() < last.sent + this.times.nextCode * 1000) {
+    if (last && !last.used && performance.now() < last.sent + this.times.nextCode * 1000) {
       return isWornOut(last, address) ? "too soon" : "under way";
     }
     if (!this.asked.take(address)) return "too soon";
@@ -73,9 +77,10 @@ export class Codes {
     use: CodeUse,
     digits: string,
     address: string,
+    device?: string,
   ): "right" | "wrong" | "expired" | "too soon" {
     const code = this.codes.get(place(account, use));
-    if (!code) return "wrong";
+    if (!code || (code.used && !mayRepeat(code.used, device))) return "wrong";
     if (!this.wrongTries.hasLeft(address)) return "too soon";
     if (isWornOut(code, address) || this.isExpired(code)) return "expired";
     if (timingSafeEqual(code.hash, this.hash(digits))) return "right";
@@ -84,9 +89,12 @@ export class Codes {
     return "wrong";
   }
 
-  spend(account: AccountKey, use: CodeUse): void {
+  /** With a device, that one may use the code again for a while. */
+  spend(account: AccountKey, use: CodeUse, device?: string): void {
     const spent = place(account, use);
-    this.codes.delete(spent);
+    const code = this.codes.get(spent);
+    if (code && device) code.used ??= { device, at: performance.now() };
+    else this.codes.delete(spent);
     this.writeOutbox(this.lines().filter((line) => placeOfLine(line) !== spent));
   }
 
@@ -123,6 +131,10 @@ export class Codes {
     if (lines.length === 0) rmSync(this.outbox, { force: true });
     else writeFileSync(this.outbox, `${lines.join("\n")}\n`, { mode: 0o600 });
   }
+}
+
+function mayRepeat({ device, at }: Required<Code>["used"], again: string | undefined): boolean {
+  return device === again && performance.now() < at + mayRepeatWithin;
 }
 
 function isWornOut({ wrongTries }: Code, address: string): boolean {

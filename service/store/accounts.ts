@@ -13,6 +13,8 @@ export interface Account {
   images: string;
   comId: string;
   permissionFlag: number;
+  /** 1 for whoever has signed up by phone, until he has said how others are to see him. */
+  isNew: 0 | 1;
 }
 
 /** How somebody names an account: by his phone, whose number counts within its calling code, or by his address. */
@@ -47,6 +49,7 @@ export function addAccount(store: Store, facts: Partial<Omit<Account, "uid">>): 
       images: "",
       comId: "0",
       permissionFlag: 0,
+      isNew: 0,
       ...facts,
     };
     store.insert("accounts", account);

@@ -91,5 +91,6 @@ export const steps = [
   "UPDATE companyMembers SET mobile = '00' || a.uac || a.mobile FROM accounts a WHERE a.uid = companyMembers.uid AND a.mobile <> ''; UPDATE companyMembers SET email = lower(trim(email)), mobile = replace(replace(replace(replace(replace(replace(mobile, '+', '00'), ' ', ''), '-', ''), '.', ''), '(', ''), ')', ''); UPDATE companyMembers SET mobile = '0086' || mobile WHERE mobile <> '' AND mobile NOT LIKE '00%'",
   // The phone is written as address books have it.
   "ALTER TABLE accounts ADD COLUMN phone TEXT AS (CASE mobile WHEN '' THEN NULL ELSE '00' || uac || mobile END); CREATE UNIQUE INDEX accounts_phone ON accounts (phone); CREATE INDEX companyMembers_uid ON companyMembers (uid); CREATE INDEX companyMembers_mobile ON companyMembers (mobile) WHERE uid = '0'; CREATE INDEX companyMembers_email ON companyMembers (email) WHERE uid = '0'",
+  "ALTER TABLE accounts ADD COLUMN isNew INTEGER NOT NULL DEFAULT 0",
   // New steps go to the end, each on one line: so Git can put those of several branches together.
 ];

@@ -2,9 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useRef } from "react";
 import { KVTextField } from "../../components/fields/KVTextField";
 import { Picture } from "../../components/pictures/Picture";
-import { loadLate } from "../../core/navigation/loadLate";
 import { getLocale } from "../../core/texts/KVLocale";
-import { keptLink } from "../../session/keptLink";
 import { chooseCountry } from "./KVCountryPhoneCodeWidget";
 import styles from "./KVPhoneLoginWidget.module.css";
 import type { PhoneLogin } from "./PhoneLogin";
@@ -26,13 +24,7 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
   const getCode = async () => {
     if (await login.getCode()) codeField.current?.focus();
   };
-  const enter = async () => {
-    const user = await login.signIn();
-    if (!user?.isNewUser) return;
-    const name = await loadLate(() => import("./askForName"));
-    if (name) name.askForName(keptLink.doJumpRoomIfHasMeetingUrl);
-    else keptLink.doJumpRoomIfHasMeetingUrl();
-  };
+  const enter = () => login.signIn();
   return (
     <SignInForm signIn={signIn} isReady={isReady} onSignIn={enter}>
       <div className={styles.row}>
