@@ -31,5 +31,5 @@ export default defineConfig({
   plugins: [react(), drawPictures(), fetchParts(), stylesLast(), compressFiles()],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   // Fonts within the styles would be loaded by everybody, also those for browsers of long ago.
-  build: { outDir: "dist", target: "es2022", assetsInlineLimit: 0, emptyOutDir: false },
+  build: { outDir: "dist", target: ["es2022", "safari16"], assetsInlineLimit: 0, emptyOutDir: false },
 });

@@ -131,14 +131,15 @@ test("a picture is taken, made smaller and cut", async () => {
 test("a picture from the gallery stands on white where it is transparent", async () => {
   const page = await newPerson(stage.browser, address);
   await page.evaluate(() => {
-    addEventListener("click", async () => {
+    const pick = async () => {
       const picture = new Image();
       picture.src = await window.phone.imageAddress((await window.phone.pickFromGallery()) ?? "");
       await picture.decode();
       const context = document.createElement("canvas").getContext("2d") as CanvasRenderingContext2D;
       context.drawImage(picture, 0, 0);
       document.title = context.getImageData(0, 0, 1, 1).data.join();
-    });
+    };
+    addEventListener("click", pick, { once: true });
   });
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.touchscreen.tap(100, 100)]);
   const buffer = Buffer.from(

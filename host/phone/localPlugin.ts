@@ -72,7 +72,7 @@ function entryOf({ meetingId, title, startTime, endTime, note = "", cycleType }:
 
 /** The note is an invitation: its link names the meeting. */
 function meetingIdIn(note: string): string {
-  return (/meetingid=(\d+)/.exec(note) ?? /(?<!\d)(\d{9})(?!\d)/.exec(note))?.[1] ?? newId();
+  return (/meetingid=(\d+)/.exec(note) ?? /(?:^|\D)(\d{9})(?!\d)/.exec(note))?.[1] ?? newId();
 }
 
 async function saveEntry(entry: CalendarEntry, action: "keep" | "cancel"): Promise<null> {

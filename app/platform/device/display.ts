@@ -32,4 +32,6 @@ export function showSystemBars(shown: boolean): void {
 /** The bars that the phone and its browser keep around the app: white ones for its pages, black ones for a meeting. */
 export function darkenSystemBars(dark: boolean): void {
   document.querySelector('meta[name="theme-color"]')?.setAttribute("content", dark ? "#000000" : "#ffffff");
+  // Since iOS 26 the bars take the colour of the page behind the app.
+  document.documentElement.style.background = dark ? "#000" : "";
 }

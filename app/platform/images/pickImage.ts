@@ -10,7 +10,10 @@ export function pickFromGallery(
   const input = document.createElement("input");
   input.type = "file";
   input.accept = "image/*";
-  return new Promise((resolve, reject) => {
+  // Safari may forget a field that stands nowhere before the person has chosen.
+  input.hidden = true;
+  document.body.append(input);
+  return new Promise<string | null>((resolve, reject) => {
     input.addEventListener("cancel", () => resolve(null));
     input.addEventListener("change", () => {
       const [file] = input.files ?? [];
@@ -18,5 +21,5 @@ export function pickFromGallery(
       else resolve(null);
     });
     input.click();
-  });
+  }).finally(() => input.remove());
 }
