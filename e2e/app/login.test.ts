@@ -247,27 +247,51 @@ test("without a network nothing is sent or lost, and with one it goes on", async
   await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
 });
 
-test("a WeChat account gets its phone number, and signs in alone the next time", async () => {
-  const phone = "13800000051";
+/** Phones have a share sheet, by which the app knows that other apps are there. */
+async function openWithOtherApps(): Promise<Page> {
   const page = await open();
-  // Phones have a share sheet, by which the app knows that other apps are there.
   await page.addInitScript(() => Object.assign(navigator, { share: () => {} }));
   await page.reload();
   await press(page, en.Normal_agree);
-  await press(page, "WeChat");
-  const bindPage = page.frameLocator("iframe").last();
-  await bindPage.getByLabel("Phone number").waitFor();
-  await press(page, en.Control_back);
-  await see(page, en.User_exit_bind_login_again);
+  return page;
+}
 
-  await press(page, "WeChat");
+async function bindPhone(page: Page, phone: string): Promise<void> {
+  const bindPage = page.frameLocator("iframe").last();
   await bindPage.getByLabel("Phone number").fill(phone);
   await bindPage.getByRole("button", { name: "Send code" }).click();
   await bindPage.getByLabel("Verification code").fill(await sentCode(`0086${phone}`));
   await bindPage.getByRole("button", { name: "Save" }).click();
+}
+
+test("a WeChat account gets its phone number, and signs in alone the next time", async () => {
+  const phone = "13800000051";
+  const page = await openWithOtherApps();
+  await press(page, "WeChat");
+  await page.frameLocator("iframe").last().getByLabel("Phone number").waitFor();
+  await press(page, en.Control_back);
+  await see(page, en.User_exit_bind_login_again);
+
+  await press(page, "WeChat");
+  await bindPhone(page, phone);
   await see(page, en.Login_success_tips);
   await press(page, en.Sign_tab_me);
-  await signOut(page, /^User/);
+  await signOut(page, "Sam Example");
   await press(page, "WeChat");
   await press(page, en.Sign_tab_me);
+  await seeProfile(page, "Sam Example");
+});
+
+test("who has an account already is asked whether it shall take name and picture over from WeChat", async () => {
+  const phone = "13800000052";
+  await seed(stage.service.store, { accounts: [{ key: "wei", nick: "Wei", mobile: phone }] });
+  const page = await openWithOtherApps();
+  await press(page, "WeChat");
+  await bindPhone(page, phone);
+  const offer = page.getByRole("dialog", { name: en.Sync_header_to_wechat });
+  await offer.getByRole("button", { name: en.Header_Icon }).click();
+  await press(page, en.Sync);
+  await press(page, en.Sign_tab_me);
+  await seeProfile(page, "Sam Example");
+  expect(findAccountBy(stage.service.store, { uac: 86, mobile: phone })).toMatchObject({ images: "" });
 });

@@ -119,11 +119,12 @@ function checkCode({ service, address }: Asked, key: AccountKey, use: CodeUse, c
 }
 
 /** The number's account, or a new one, is what the social account signs in to from now on. */
-function signInSocial(social: string, key: AccountKey, { store, tickets }: Service): object {
+function signInSocial(social: string, key: AccountKey, { store, tickets, settings }: Service): object {
   const known = findAccountBy(store, key);
-  const { uid, nick, images } = known ?? openAccount(store, key);
+  const { uid } = known ?? openAccount(store, key);
   bindSocial(store, social, uid);
-  const thirdData = { nickname: nick, avatar: images };
+  // The device stands for a social account, and this for what its platform would tell of the user.
+  const thirdData = { nickname: "Sam Example", avatar: `${settings.siteOrigin}/socialPicture.svg` };
   return { uid, user_status: known ? "1" : "0", thirdData, credit: tickets.credit.issue(uid) };
 }
 
