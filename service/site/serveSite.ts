@@ -1,5 +1,6 @@
 import type { RequestListener } from "node:http";
-import { join } from "node:path";
+import { createRequire } from "node:module";
+import { dirname, join } from "node:path";
 import sirv from "sirv";
 import type { Service } from "../calls/Service";
 import { serveEndpoints } from "../http/exchange";
@@ -10,6 +11,12 @@ import { pageLanguage, sitePage } from "./pages";
 export function serveSite(service: Service): RequestListener {
   const { appOrigin, siteOrigin } = service.settings;
   const assets = sirv(join(import.meta.dirname, "assets"), { etag: true, dev: true });
+  const letters = sirv(
+    join(dirname(createRequire(import.meta.url).resolve("@fontsource/lato/package.json")), "files"),
+    {
+      maxAge: 31_536_000,
+    },
+  );
   const headers = {
     "Content-Type": "text/html; charset=utf-8",
     "Cache-Control": "no-cache",
@@ -32,9 +39,11 @@ export function serveSite(service: Service): RequestListener {
     });
     if (page) response.writeHead(200, headers).end(page);
     else {
-      assets(request, response, () => {
-        response.writeHead(404).end();
-      });
+      assets(request, response, () =>
+        letters(request, response, () => {
+          response.writeHead(404).end();
+        }),
+      );
     }
   };
   return serveEndpoints(bindEndpoints(service), { origin: siteOrigin, log: service.log, otherwise: pages });
