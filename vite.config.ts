@@ -28,7 +28,13 @@ function buildFacts(): BuildFacts {
 }
 
 export default defineConfig({
-  plugins: [react(), drawPictures(), fetchParts(), stylesLast(), compressFiles()],
+  plugins: [
+    react(),
+    drawPictures(),
+    fetchParts({ first: ["app/room", "app/whiteboard"], never: ["app/shell/lab"] }),
+    stylesLast(),
+    compressFiles(),
+  ],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   // Fonts within the styles would be loaded by everybody, also those for browsers of long ago.
   build: { outDir: "dist", target: ["es2022", "safari16"], assetsInlineLimit: 0, emptyOutDir: false },

@@ -129,9 +129,9 @@ export class KVAppState {
     // All that the way into the room needs, while the app is still starting.
     const isDoorLoaded = loadDoor("joinByLink");
     void loadDoor("meetingRoom");
-    // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them, and on
-    // a slow line a tap there comes first.
-    if (this.isShowLogin) await Promise.all([isKnownWhoIsHere, isDoorLoaded]);
+    // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them: as long
+    // as the app cannot say more than that they are not signed in, their taps come first.
+    if (this.isShowLogin) await Promise.all([isKnownWhoIsHere.then(() => SDKInitialize.settled()), isDoorLoaded]);
     followLink(link);
   }
 }

@@ -1,6 +1,7 @@
 import { SentryPlugin } from "../bridges/crash/SentryPlugin";
 import { drawPages } from "../components/look/drawPages";
 import { KVConfig } from "../core/KVConfig";
+import { fetchAhead } from "../core/navigation/fetchAhead";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
 import { LocalDataManager } from "../core/preferences/LocalDataManager";
 import { SupportedLanguage } from "../core/texts/SupportedLanguage";
@@ -29,4 +30,5 @@ export async function startApp(root: HTMLElement): Promise<void> {
   offerUpdates();
   drawPages(root);
   await state.start();
+  await fetchAhead();
 }

@@ -74,14 +74,23 @@ test("who comes back while the service cannot be reached stays signed in", async
   await seeProfile(page, "Clara");
 });
 
-test("a tab that found no network shows itself when there is one", async () => {
-  const page = await open();
+test("what was first tapped without a network opens when there is one, a tab by itself", async () => {
+  const page = await newPerson(stage.browser, "about:blank");
+  // Without this list the app fetches no part ahead of need.
+  await page.route("**/parts-*.json", (route) => route.abort());
+  await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000006", "Fay");
-  await page.context().setOffline(true);
-  await press(page, "Me");
-  await page.getByText("Network is unavailable").waitFor();
-  await page.context().setOffline(false);
+  const tapOffline = async (name: string) => {
+    await page.context().setOffline(true);
+    await press(page, name);
+    await page.getByText("Network is unavailable").waitFor();
+    await page.context().setOffline(false);
+  };
+  await tapOffline("Me");
   await seeProfile(page, "Fay");
+  await tapOffline("Feedback");
+  await press(page, "Feedback");
+  await seeHeading(page, "Feedback");
 });
 
 test("a meeting that was planned while the line was away is in the list as soon as it is back", async () => {

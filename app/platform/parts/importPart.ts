@@ -2,6 +2,9 @@ import { PlatformError } from "../channels/Host";
 import { fetchFile } from "./fetchFile";
 import { onceEach } from "./onceEach";
 
+/** What browsers say when a script does not come although its file did: they keep no files, or had no room. */
+const notLoaded = /dynamically imported module|module script failed/i;
+
 let imports = 0;
 
 /** Somebody may be waiting for it. */
@@ -18,6 +21,9 @@ export async function importPart<Part>(load: () => Promise<Part>, files: readonl
     await Promise.all(addresses.map(fetchFile));
     await Promise.all(addresses.filter((address) => address.endsWith(".css")).map(addStyles));
     return await load();
+  } catch (error) {
+    const isLost = error instanceof TypeError && notLoaded.test(error.message);
+    throw isLost ? new PlatformError("lost", error.message) : error;
   } finally {
     imports -= 1;
   }
