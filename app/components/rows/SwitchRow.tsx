@@ -1,18 +1,24 @@
 import { CustomSwitch } from "../choices/CustomSwitch";
 import { ItemDetail } from "./ItemDetail";
+import styles from "./SwitchRow.module.css";
 
 interface SwitchRowProps {
   title: string;
   value: boolean;
   /** Hears the wanted value. */
   onChanged: (value: boolean) => void;
+  /** What the switch does, in more words. */
+  explanation?: string;
 }
 
 /** One row of a form with what it switches. */
-export function SwitchRow({ title, value, onChanged }: SwitchRowProps) {
+export function SwitchRow({ title, value, onChanged, explanation }: SwitchRowProps) {
   return (
-    <ItemDetail title={title}>
-      <CustomSwitch value={value} onChanged={onChanged} label={title} />
-    </ItemDetail>
+    <>
+      <ItemDetail title={title}>
+        <CustomSwitch value={value} onChanged={onChanged} label={title} />
+      </ItemDetail>
+      {explanation && <p className={styles.explanation}>{explanation}</p>}
+    </>
   );
 }

@@ -55,8 +55,8 @@ const KVAiLaboratoryWidget = observer(function KVAiLaboratoryWidget({ lab }: { l
           title={getLocale("Meeting_teen_model")}
           value={isYoungerOpen}
           onChanged={(isOn) => lab.switchYoungerMode(isOn)}
+          explanation={getLocale("Meeting_teen_model_message")}
         />
-        <p className={styles.explanation}>{getLocale("Meeting_teen_model_message")}</p>
       </RowGroup>
     </KVPage>
   );
