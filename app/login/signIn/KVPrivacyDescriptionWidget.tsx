@@ -16,7 +16,7 @@ export const KVPrivacyDescriptionWidget = observer(function KVPrivacyDescription
   onChanged,
 }: KVPrivacyDescriptionWidgetProps) {
   return (
-    <div className={styles.agreement}>
+    <p className={styles.agreement}>
       <KVCheckBox isCheck={isChecked} onChanged={onChanged}>
         {getLocale("Read_and_agree")}
       </KVCheckBox>
@@ -27,6 +27,6 @@ export const KVPrivacyDescriptionWidget = observer(function KVPrivacyDescription
       <button type="button" onClick={() => openDocument(KVConfig.getKestovaLicenceUrl(), "Internet_is_not_work")}>
         《{getLocale("Sign_protect_private_protocol")}》
       </button>
-    </div>
+    </p>
   );
 });
