@@ -34,7 +34,7 @@ export const NewLoginWidget = observer(function NewLoginWidget() {
   }, []);
   return (
     <div className={styles.page}>
-      <main className={styles.entry}>
+      <div className={styles.entry}>
         <button
           type="button"
           className={styles.language}
@@ -62,7 +62,7 @@ export const NewLoginWidget = observer(function NewLoginWidget() {
           <MainButton onTap={logIn}>{getLocale("Sign_login")}</MainButton>
         </div>
         {buildFacts.socialDev && <SocialButtons />}
-      </main>
+      </div>
     </div>
   );
 });

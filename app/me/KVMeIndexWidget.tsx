@@ -97,7 +97,7 @@ const groups: readonly (readonly Row[])[] = [
 export const KVMeIndexWidget = observer(function KVMeIndexWidget() {
   const { headUrl, nick } = UserInfo.userInfo;
   return (
-    <main className={styles.tab}>
+    <div className={styles.tab}>
       <button type="button" className={styles.profile} onClick={openProfile}>
         <Avatar url={headUrl} size={80} />
         <bdi>{nick || "--"}</bdi>
@@ -118,6 +118,6 @@ export const KVMeIndexWidget = observer(function KVMeIndexWidget() {
             ))}
         </RowGroup>
       ))}
-    </main>
+    </div>
   );
 });

@@ -28,7 +28,7 @@ export const Room = observer(function Room() {
   const isBoardComing = sharing.own?.kind === MemberStatusFlag.MFWhiteboard && livingMode.kind !== "whiteboard";
   const View = views[livingMode.kind];
   return (
-    <main className={styles.room}>
+    <div className={styles.room}>
       <Cover isShown={isBoardComing}>
         <KVRoomHoverWidget>
           <View />
@@ -45,6 +45,6 @@ export const Room = observer(function Room() {
           <FadingCircle size={36} color="var(--white_80)" />
         </div>
       )}
-    </main>
+    </div>
   );
 });

@@ -24,6 +24,7 @@ export function openRoom(facts: RoomFacts): Page {
   const stopInvitations = followInvitations(controller);
   return {
     name: "room",
+    holdsPages: true,
     // On a computer the room takes the whole window, which the page below does not.
     ...(!isTouchDevice() && { exitTime: 0 }),
     draw: () => (

@@ -14,8 +14,8 @@ const focused = (page: Page) => page.evaluate(() => document.activeElement?.getA
 
 test("a covered page is out of reach and unchanged when it comes up again", async () => {
   const page = await open();
-  const main = page.getByRole("main").first();
-  await main.evaluate((element) => element.scrollTo(0, 30));
+  const content = page.getByRole("heading", { name: "Home" }).locator("..");
+  await content.evaluate((element) => element.scrollTo(0, 30));
   await page.getByLabel("Text of Home").fill("half a word");
   await press(page, "Open a page");
   await page.getByText("Home", { exact: true }).waitFor({ state: "hidden" });
@@ -23,7 +23,7 @@ test("a covered page is out of reach and unchanged when it comes up again", asyn
   expect(await focused(page)).toBe(null);
   await press(page, "Close Next");
   expect(await page.getByLabel("Text of Home").inputValue()).toBe("half a word");
-  expect(await main.evaluate((element) => element.scrollTop)).toBe(30);
+  expect(await content.evaluate((element) => element.scrollTop)).toBe(30);
 });
 
 test.each(["reduce", "no-preference"] as const)(

@@ -14,7 +14,7 @@ function PlainPage({ name }: { name: string }) {
   const pushed = usePushedPage();
   const { stack } = pushed;
   return (
-    <main style={{ height: "100%", overflow: "auto" }}>
+    <div style={{ height: "100%", overflow: "auto" }}>
       <h1>{name}</h1>
       <input aria-label={`Text of ${name}`} />
       <button type="button" onClick={() => stack.push(plainPage("Next"))}>
@@ -33,7 +33,7 @@ function PlainPage({ name }: { name: string }) {
         Close {name}
       </button>
       <p>Long</p>
-    </main>
+    </div>
   );
 }
 
@@ -46,6 +46,7 @@ function room(): Page {
   const stack = new PageStack();
   stack.push(plainPage("Room"));
   return {
+    holdsPages: true,
     draw: () => <PageStackView stack={stack} />,
     mayPop() {
       stack.pop();

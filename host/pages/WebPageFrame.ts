@@ -16,7 +16,7 @@ const keepHistory = `document.addEventListener("click", (event) => {
   if (!link || link.target || !link.protocol.startsWith("http")) return;
   event.preventDefault();
   location.replace(link.href);
-}), location.href`;
+}), [location.href, document.title]`;
 
 /**
  * A web page in a frame. The product's own pages can be driven by scripts and call the app; any other page is only
@@ -42,10 +42,13 @@ export class WebPageFrame {
       "allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads",
     );
     window.addEventListener("message", this.receive);
-    if (!/^https?:\/\//i.test(address)) {
+    const [, host] = /^https?:\/\/([^/?#]+)/i.exec(address) ?? [];
+    if (!host) {
       console.error("Only http and https pages are shown");
       return;
     }
+    // All that is known of a page that is not the product's.
+    this.frame.title = host;
     this.visited.push(address);
     this.frame.src = address;
     this.frame.addEventListener("load", () => this.loaded());
@@ -91,7 +94,8 @@ export class WebPageFrame {
   private async loaded(): Promise<void> {
     if (this.isOwn) {
       const answer = await this.evaluate(keepHistory);
-      const address = answer === undefined ? "" : String(JSON.parse(answer));
+      const [address = "", title = ""] = answer === undefined ? [] : (JSON.parse(answer) as string[]);
+      if (title) this.frame.title = title;
       if (address !== this.visited.at(-1)) this.visited.push(address);
     }
     this.listener.onLoad(this.visited.at(-1) ?? "");

@@ -20,11 +20,11 @@ export const KVAddressBookWidgetIndex = observer(function KVAddressBookWidgetInd
   return (
     <CollapsingTitle title={getLocale("Sign_tab_contact")}>
       {(onScroll) => (
-        <main ref={setScroller} className={styles.content}>
+        <div ref={setScroller} className={styles.content}>
           <ScrollerContext value={scroller}>
             {book ? <CompanyWidget book={book} onScroll={onScroll} /> : <NoBook />}
           </ScrollerContext>
-        </main>
+        </div>
       )}
     </CollapsingTitle>
   );

@@ -26,9 +26,9 @@ export function KVPage({ head, children, foot, className = "", ...bar }: KVPageP
         <KVAppBar {...bar} />
         <Cover isShown={bar.isWaiting ?? false}>
           {head && <div className={styles.head}>{head}</div>}
-          <main ref={setContent} className={`${styles.content} ${className}`}>
+          <div ref={setContent} className={`${styles.content} ${className}`}>
             <ScrollerContext value={content}>{children}</ScrollerContext>
-          </main>
+          </div>
           {foot && <footer className={styles.foot}>{foot}</footer>}
         </Cover>
       </div>

@@ -19,7 +19,7 @@ export const KVDialogUtils = {
         label: getLocale("User_input_screen_name"),
         width: 300,
         borderRadius: 8,
-        barrierDismissible: () => barrierDismissible && !hidesKeyboard(),
+        barrierDismissible: barrierDismissible && (() => !hidesKeyboard()),
         mayPop: () => false,
         dismissCallBack: turnBack,
       },

@@ -38,7 +38,7 @@ const KVWebView = observer(function KVWebView({ page }: { page: WebPage }) {
       ) : (
         <KVAppBar title={title} leadingPress={back} />
       )}
-      <main className={styles.content}>
+      <div className={styles.content}>
         {isLoading && (
           <p role="status" className={styles.loading}>
             {getLocale("Web_is_loading")}
@@ -50,7 +50,7 @@ const KVWebView = observer(function KVWebView({ page }: { page: WebPage }) {
           className={styles.view}
           onCreated={(id) => page.onCreated(id)}
         />
-      </main>
+      </div>
     </div>
   );
 });

@@ -11,6 +11,8 @@ export interface Page {
   readonly name?: string;
   /** What lies below stays visible, as under a dialog. */
   readonly overlay?: boolean;
+  /** It draws a stack of its own, whose pages are what people see. */
+  readonly holdsPages?: boolean;
   /**
    * Milliseconds for which the page is still drawn after it left the stack. A full page slides in and out unless this is
    * 0; an overlay is gone at once.

@@ -31,6 +31,7 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
   const { page, stack, isOpen } = pushed;
   const box = useRef<HTMLElement>(null);
   const isTop = stack.top === pushed;
+  const isMain = !page.overlay && !page.holdsPages;
   useFocus(box, isTop);
   return (
     <section
@@ -39,7 +40,8 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
       data-still={page.exitTime === 0 || undefined}
       data-resting={(stack.resting && pushed.id <= stack.resting.id) || undefined}
       data-state={stack.isCovered(pushed) ? "covered" : isOpen ? "open" : "leaving"}
-      aria-labelledby={page.overlay ? undefined : headingId(pushed)}
+      role={isMain ? "main" : undefined}
+      aria-labelledby={isMain ? headingId(pushed) : undefined}
       inert={!isTop}
       aria-hidden={!isTop}
       tabIndex={-1}

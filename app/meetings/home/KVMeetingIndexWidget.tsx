@@ -33,7 +33,7 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
   const items = useMeetingItems(list.meetings, localTime, isLatest ? formarttedMeetingList : cycleMeetings);
   const count = listSCHMeeting.meetings.length + listCycleMeeting.meetings.length;
   return (
-    <main className={count > 0 ? `${styles.home} ${styles.filled}` : styles.home}>
+    <div className={count > 0 ? `${styles.home} ${styles.filled}` : styles.home}>
       <MeetingRefreshList
         list={list}
         entries={count}
@@ -59,7 +59,7 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
         )}
       </MeetingRefreshList>
       <KVMeetingStableHeaderWidget isShown={isOverHeader} />
-    </main>
+    </div>
   );
 });
 

@@ -20,7 +20,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
 }) {
   const page = usePushedPage();
   const join = useJoin(state);
-  const form = useRef<HTMLElement>(null);
+  const form = useRef<HTMLDivElement>(null);
   /** The keyboard's action key leads to the field that is still empty, then into the meeting. */
   const submit = () => {
     if (state.isFilledIn) join();
@@ -30,7 +30,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
     <div className={styles.guest}>
       <Picture name="login/login_right_top_bg" className={styles.corner} />
       <KVAppBar title="" needSepLine={false} actions={<KVSettingIconWidget />} />
-      <main ref={form}>
+      <div ref={form} className={styles.guestForm}>
         <h1 id={headingId(page)}>{getLocale("Sign_login_join")}</h1>
         <div>
           <span className={styles.label} aria-hidden>
@@ -68,7 +68,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
           </KVCheckBox>
         </div>
         <JoinButton state={state} text="Sign_login_join" disabled={!state.isFilledIn} onTap={join} />
-      </main>
+      </div>
     </div>
   );
 });

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Picture } from "../../components/pictures/Picture";
+import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { TabBarManager } from "../../core/navigation/TabBarManager";
 import { getLocale } from "../../core/texts/KVLocale";
 import { homeTabs, showTab } from "./homeTabs";
@@ -7,6 +8,7 @@ import styles from "./KVTabBarWidget.module.css";
 
 /** The home page of whoever is signed in. The pages of its tabs stay as they are while others are shown. */
 export const KVTabBarWidget = observer(function KVTabBarWidget() {
+  const page = usePushedPage();
   const { selectIndex } = TabBarManager;
   return (
     <div className={styles.home}>
@@ -22,6 +24,7 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
         {homeTabs.map(({ facts: { label, picture } }, index) => (
           <button
             key={label}
+            id={index === selectIndex ? headingId(page) : undefined}
             type="button"
             aria-current={index === selectIndex ? "page" : undefined}
             onClick={() => showTab(index)}
