@@ -19,6 +19,8 @@ export abstract class ServerLink {
   /** Makes a new connection in place of any older one. */
   begin(): void {
     this.name = newId();
+    // What a closed connection was busy with never ends.
+    this.lastStep = Promise.resolve();
     this.beginAgainIn();
     this.open();
   }
