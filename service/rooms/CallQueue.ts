@@ -4,6 +4,7 @@
  */
 export class CallQueue {
   private readonly waiting = new Map<string, (() => void)[]>();
+  private last = "";
   private isBusy = false;
 
   /** Resolves when it is the turn of a call from there. What it then waits for holds up nobody else. */
@@ -17,14 +18,17 @@ export class CallQueue {
   }
 
   private readonly next = (): void => {
+    // Whoever had the last turn stands behind those who have come since.
+    const former = this.waiting.get(this.last) ?? [];
+    this.waiting.delete(this.last);
+    if (former.length > 0) this.waiting.set(this.last, former);
+
     const [first] = this.waiting;
     this.isBusy = first !== undefined;
     if (!first) return;
     const [address, line] = first;
+    this.last = address;
     line.shift()?.();
-    // To the end, behind the other addresses.
-    this.waiting.delete(address);
-    if (line.length > 0) this.waiting.set(address, line);
     // What has come meanwhile is read first.
     setImmediate(this.next);
   };

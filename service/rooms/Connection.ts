@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { WebSocket } from "ws";
 import {
   type AnswerFrame,
@@ -168,6 +169,8 @@ export class Connection {
           this.goOn = resolve;
         });
       }
+      // Whoever calls for the first time comes before the next call from here.
+      if (this.waitingCalls.length > 0) await setImmediate();
     }
     this.answering = undefined;
   }
