@@ -93,7 +93,7 @@ test("what was first tapped without a network opens when there is one, a tab by 
   await seeHeading(page, "Feedback");
 });
 
-test("a meeting that was planned while the line was away is in the list as soon as it is back", async () => {
+test("meetings that were planned while the line or the user was away are in the list when he looks", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   const line = await cuttableSocket(page);
   await page.goto(stage.service.appOrigin);
@@ -101,9 +101,13 @@ test("a meeting that was planned while the line was away is in the list as soon 
   await page.getByText("No meeting").waitFor();
   await line.cut();
   const { uid } = findAccountBy(stage.service.store, { uac: 86, mobile: "13800000007" }) as Account;
+  const meetings = page.getByRole("button", { name: /^Today/ });
   addMeetingNow(stage.service.store, uid);
   line.mend();
-  await page.getByRole("button", { name: /^Today/ }).waitFor();
+  await expect.poll(() => meetings.count()).toBe(1);
+  addMeetingNow(stage.service.store, uid);
+  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await expect.poll(() => meetings.count()).toBe(2);
 });
 
 test("the app is left by a second press of the back key, and not by the first", async () => {
