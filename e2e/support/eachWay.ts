@@ -4,5 +4,9 @@ import { isJanusInstalled } from "../../service/media/server/JanusProcess";
 /** Runs tests on each way that sound and pictures can take. Without Janus the second part is skipped. */
 export function onEachWay(tests: (hasMediaServer: boolean) => void): void {
   describe("from browser to browser", () => tests(false));
-  describe.skipIf(!isJanusInstalled())("through the media server", () => tests(true));
+  onMediaServer(() => tests(true));
+}
+
+export function onMediaServer(tests: () => void): void {
+  describe.skipIf(!isJanusInstalled())("through the media server", tests);
 }

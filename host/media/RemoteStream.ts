@@ -28,6 +28,11 @@ export class RemoteStream {
     if (!isScreenUid(uid)) stage.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality: fair });
   }
 
+  /** He says that his voice goes out. */
+  get speaks(): boolean {
+    return this.state.audio;
+  }
+
   /** Browsers do not tell that a sender took his track out, so picture and sound follow what he says. */
   update(state: StreamState): void {
     const { uid, state: before } = this;

@@ -29,6 +29,15 @@ export function beginFast({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSes
   return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=4000\r\n") };
 }
 
+const lastTrack = new WeakMap<RTCRtpSender, MediaStreamTrack | null>();
+
+/** Until a sender has changed its track, it tells the former one. So it is asked by what it was last told. */
+export async function giveTrack(sender: RTCRtpSender, track: MediaStreamTrack | null): Promise<void> {
+  if ((lastTrack.get(sender) ?? null) === track) return;
+  lastTrack.set(sender, track);
+  await sender.replaceTrack(track);
+}
+
 const lastLimit = new WeakMap<RTCRtpSender, Promise<void>>();
 
 /** One limit after the other: until a sender has taken one, it tells its former parameters. */

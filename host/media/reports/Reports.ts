@@ -1,6 +1,5 @@
 import type { Emit } from "../RemoteStream";
-import type { Reach } from "../ways/Way";
-import { fair, noConnection, qualityOf, readTotals, type Totals } from "./connectionStats";
+import { fair, noConnection, qualityOf, type Reach, readTotals, type Totals } from "./connectionStats";
 import { volumeOf } from "./volumeOf";
 
 /** What is reported on. */

@@ -1,3 +1,9 @@
+/** How one of the others is reached. */
+export interface Reach {
+  readonly stands: boolean;
+  stats(): Promise<RTCStatsReport>;
+}
+
 /** What a connection has counted so far. Two readings give what happened between them. */
 export interface Totals {
   /** Energy of the sound that was played, and for how many seconds. */

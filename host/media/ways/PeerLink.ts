@@ -1,8 +1,9 @@
 import { newId } from "../../../app/platform/newId";
 import { isScreenUid } from "../../../protocol/uids";
-import { beginFast, firstScreenLimit, ignoreClosed, limitSender } from "../sendLimits";
+import type { Reach } from "../reports/connectionStats";
+import { beginFast, firstScreenLimit, giveTrack, ignoreClosed, limitSender } from "../sendLimits";
 import type { Signal } from "./Signal";
-import type { Outgoing, Reach, Surroundings } from "./Way";
+import type { Outgoing, Surroundings } from "./Way";
 
 const patience = { disconnected: 3_000, connecting: 10_000 };
 
@@ -74,7 +75,7 @@ export class PeerLink implements Reach {
     const transceivers = [...new Set([this.peer, this.shown])].flatMap((peer) => peer?.getTransceivers() ?? []);
     for (const { sender, receiver } of transceivers) {
       const track = receiver.track.kind === "audio" ? audio : this.otherWish ? video : null;
-      if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
+      giveTrack(sender, track).catch(ignoreClosed);
       if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
     }
   }
@@ -228,7 +229,7 @@ export class PeerLink implements Reach {
     for (const sender of peer.getSenders()) {
       if (!video || sender.track !== video) continue;
       await limitSender(sender, video, limit);
-      await sender.replaceTrack(null);
+      await giveTrack(sender, null);
     }
     this.sendTracks();
   }

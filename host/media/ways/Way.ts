@@ -1,4 +1,5 @@
 import type { Value } from "../../../protocol/values";
+import type { Reach } from "../reports/connectionStats";
 import type { SendLimit } from "../sendLimits";
 
 /** What an own stream has to give. A picture goes out only while somebody wishes it. */
@@ -18,18 +19,12 @@ export interface Surroundings {
   iceServers(): RTCIceServer[];
   /** Whether signals get through just now. */
   online(): boolean;
-  readonly others: ReadonlyMap<string, unknown>;
+  readonly others: ReadonlyMap<string, { readonly speaks: boolean }>;
   /** Whether the other's picture is to be seen here. */
   shows(other: string): boolean;
   /** Without a receiver it is for the media server. */
   signal(data: object, to?: string): void;
   received(other: string, tracks: Tracks): void;
-}
-
-/** How one of the others is reached, as far as the reports look at it. */
-export interface Reach {
-  readonly stands: boolean;
-  stats(): Promise<RTCStatsReport>;
 }
 
 /** How an own stream reaches the others: from browser to browser, or through a media server. */

@@ -74,41 +74,54 @@ export class ConnectionDown {
 
   private async change(): Promise<void> {
     fillPlaces(this.places, this.room.wantedBy(this.uid));
-    const known = this.places.slice(0, this.known);
-    const changed = known.filter(({ feed, carried }) => feed !== carried);
-    if (changed.length > 0) {
-      const streams = changed.map((place) => ({
-        sub_mid: String(this.places.indexOf(place)),
-        ...this.sourceOf(place),
-      }));
-      await this.apply(changed, { request: "switch", streams });
-    }
-    const added = this.places.slice(this.known);
-    if (added.length > 0) {
-      const streams = added.map((place) => this.sourceOf(place));
-      const join = { request: "join", ptype: "subscriber", room: this.room.name, autoupdate: false };
-      await this.apply(added, { ...(this.known === 0 ? join : { request: "subscribe" }), streams });
-    }
+    await this.addPlaces();
+    await this.switchPlaces();
+    await this.chooseSizes();
   }
 
-  private sourceOf({ kind, feed }: Place) {
-    return { feed: feed ?? this.room.nobody, mid: mids[kind] };
+  /** They begin empty. */
+  private async addPlaces(): Promise<void> {
+    const added = this.places.slice(this.known);
+    if (added.length === 0) return;
+    const streams = added.map(({ kind }) => ({ feed: this.room.nobody, mid: mids[kind] }));
+    const join = { request: "join", ptype: "subscriber", room: this.room.name, autoupdate: false };
+    await this.say({ ...(this.known === 0 ? join : { request: "subscribe" }), streams });
+    this.known += added.length;
+  }
+
+  private async switchPlaces(): Promise<void> {
+    const changed = this.places.filter(({ feed, carried }) => feed !== carried);
+    if (changed.length === 0) return;
+    const feeds = changed.map(({ feed }) => feed);
+    const streams = changed.map((place) => {
+      const source = { feed: place.feed ?? this.room.nobody, mid: mids[place.kind] };
+      return { sub_mid: String(this.places.indexOf(place)), ...source };
+    });
+    await this.say({ request: "switch", streams });
+    changed.forEach((place, index) => {
+      // He may have left meanwhile.
+      place.carried = place.feed === feeds[index] ? place.feed : undefined;
+      place.isSmall = false;
+    });
+    this.tellPlaces();
+  }
+
+  private async chooseSizes(): Promise<void> {
+    const isSmall = this.room.needsSmall(this.uid);
+    const changed = this.places.filter((place) => place.kind === "video" && place.carried && place.isSmall !== isSmall);
+    if (changed.length === 0) return;
+    const streams = changed.map((place) => ({ mid: String(this.places.indexOf(place)), substream: isSmall ? 0 : 1 }));
+    await this.say({ request: "configure", streams });
+    for (const place of changed) place.isSmall = isSmall;
   }
 
   /** Whatever comes with an offer needs the browser's answer. */
-  private async apply(places: readonly Place[], body: Record<string, unknown>): Promise<void> {
-    const feeds = places.map(({ feed }) => feed);
+  private async say(body: Record<string, unknown>): Promise<void> {
     this.handle ??= await this.room.attach();
     if (this.isClosed) return this.handle.detach();
     const { sdp } = await this.handle.say(body);
-    this.known = Math.max(this.known, this.places.indexOf(places.at(-1) as Place) + 1);
-    places.forEach((place, index) => {
-      // He may have left meanwhile.
-      place.carried = place.feed === feeds[index] ? place.feed : undefined;
-    });
-    if (sdp) this.room.tell(this.uid, { down: this.name, sdp });
-    this.tellPlaces();
     if (!sdp) return;
+    this.room.tell(this.uid, { down: this.name, sdp });
     const answer = await this.nextAnswer();
     if (!this.isClosed) await this.handle.say({ request: "start" }, { type: "answer", sdp: answer });
   }

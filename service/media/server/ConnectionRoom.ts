@@ -15,6 +15,8 @@ export interface ConnectionRoom {
   allowed(uid: string): Record<keyof typeof mids, boolean>;
   /** Whose voices and pictures a member is to get now. */
   wantedBy(uid: string): Record<keyof typeof mids, ReadonlySet<string>>;
+  /** His line does not take whole pictures. */
+  needsSmall(uid: string): boolean;
   /** Something has changed for the others. */
   follow(): void;
   tell(uid: string, data: FromMediaServer): void;

@@ -117,7 +117,12 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   async attach(onUp?: () => void): Promise<JanusHandle> {
     const link = await this.server.connect();
     if (this.opened?.link !== link) this.opened = { link, room: this.open(link) };
-    await this.opened.room;
+    try {
+      await this.opened.room;
+    } catch (error) {
+      this.opened = undefined;
+      throw error;
+    }
     return link.attach(onUp);
   }
 
@@ -135,6 +140,10 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     const speaking = present.filter(([, { audio }]) => audio);
     const shown = present.filter(([other]) => wishes && wishes.size !== PictureSize.none && wishes.uids.has(other));
     return { audio: new Set(speaking.map(([other]) => other)), video: new Set(shown.map(([other]) => other)) };
+  }
+
+  needsSmall(uid: string): boolean {
+    return this.wishes.get(uid)?.size === PictureSize.small;
   }
 
   private isWished(uid: string): boolean {

@@ -7,13 +7,15 @@ export interface Place {
   feed: string | undefined;
   /** Whose it carries. */
   carried: string | undefined;
+  /** The server passes on the smaller one of the two pictures. */
+  isSmall: boolean;
 }
 
 /** So many more of a kind whenever all are taken. */
 const atOnce = 8;
 
 export function newPlaces(kind: Kind): Place[] {
-  return Array.from({ length: atOnce }, () => ({ kind, feed: undefined, carried: undefined }));
+  return Array.from({ length: atOnce }, () => ({ kind, feed: undefined, carried: undefined, isSmall: false }));
 }
 
 /**

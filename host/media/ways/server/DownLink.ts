@@ -9,6 +9,7 @@ export class DownLink extends ServerLink {
   private places: Readonly<Record<string, string>> = {};
   /** The connection whose tracks the room has, and who has which. */
   private shown: RTCPeerConnection | undefined;
+  private before = { packets: 0, missing: 0, came: 0 };
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -28,6 +29,21 @@ export class DownLink extends ServerLink {
       this.places = places;
       if (this.peer === this.shown) this.give();
     });
+  }
+
+  /** The share of the pictures' packets that were missing at first, since the last call. Most come when asked for again. */
+  async missingSinceLast(): Promise<number> {
+    let [packets, missing] = [0, 0];
+    for (const { type, kind, packetsReceived = 0, nackCount = 0 } of (await this.stats()).values()) {
+      if (type !== "inbound-rtp" || kind !== "video") continue;
+      packets += packetsReceived;
+      missing += nackCount;
+    }
+    const { before } = this;
+    const came = packets - before.packets;
+    this.before = { packets, missing, came };
+    // A new connection counts from zero. After a cut all that has not come meanwhile is asked for at once.
+    return came > 0 && before.came > 0 ? Math.max(0, missing - before.missing) / came : 0;
   }
 
   /** Whose is in the place with that number. */

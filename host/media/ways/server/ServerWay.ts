@@ -1,9 +1,15 @@
-import { type FromMediaServer, PictureSize } from "../../../../protocol/mediaServer";
+import type { FromMediaServer } from "../../../../protocol/mediaServer";
 import { isScreenUid } from "../../../../protocol/uids";
 import type { Value } from "../../../../protocol/values";
-import type { Outgoing, Reach, Surroundings, Way } from "../Way";
+import { type Reach, readTotals } from "../../reports/connectionStats";
+import type { Outgoing, Surroundings, Way } from "../Way";
 import { DownLink } from "./DownLink";
+import { PoorLine } from "./PoorLine";
 import { UpLink } from "./UpLink";
+
+/** In milliseconds. */
+const lookInterval = 2_000;
+const longestSilence = 2_000;
 
 type StatsOf = (other: string) => RTCStatsReport;
 
@@ -13,6 +19,8 @@ export class ServerWay implements Way {
   /** A screen only sends. */
   private readonly down: DownLink | undefined;
   private readonly members = new Map<string, Reach>();
+  private readonly line = new PoorLine();
+  private readonly looking: ReturnType<typeof setInterval>;
   private toldWishes = "";
   private isBehind = false;
   private reading: Promise<StatsOf> | undefined;
@@ -24,19 +32,14 @@ export class ServerWay implements Way {
   ) {
     this.up = new UpLink(own, outgoing, room);
     this.down = isScreenUid(own) ? undefined : new DownLink(room);
+    this.looking = setInterval(() => this.lookAtLine(), lookInterval);
   }
 
   get reaches(): ReadonlyMap<string, Reach> {
     const { down } = this;
     for (const other of this.room.others.keys()) {
       if (!down || this.members.has(other)) continue;
-      const stats = async () => (await this.read(down))(other);
-      this.members.set(other, {
-        get stands() {
-          return down.stands;
-        },
-        stats,
-      });
+      this.members.set(other, this.reachOf(other, down));
     }
     return this.members;
   }
@@ -81,6 +84,7 @@ export class ServerWay implements Way {
   }
 
   close(): void {
+    clearInterval(this.looking);
     this.up.close();
     this.down?.close();
   }
@@ -92,7 +96,33 @@ export class ServerWay implements Way {
   private tellWishes(): void {
     const { wishes } = this;
     this.toldWishes = wishes.join();
-    this.room.signal({ wishes, size: PictureSize.whole });
+    this.room.signal({ wishes, size: this.line.size });
+  }
+
+  private async lookAtLine(): Promise<void> {
+    const { size } = this.line;
+    this.line.look((await this.down?.missingSinceLast()) ?? 0, performance.now());
+    if (this.line.size !== size) this.tellWishes();
+  }
+
+  /** The server does not tell whose line is gone. But a voice that is on never stops sending. */
+  private reachOf(other: string, down: DownLink): Reach {
+    const { others } = this.room;
+    let packets = 0;
+    let cameAt = performance.now();
+    return {
+      get stands() {
+        const isMissing = others.get(other)?.speaks === true && performance.now() - cameAt > longestSilence;
+        return down.stands && !isMissing;
+      },
+      stats: async () => {
+        const report = (await this.read(down))(other);
+        const now = readTotals(report).packets;
+        if (now !== packets) cameAt = performance.now();
+        packets = now;
+        return report;
+      },
+    };
   }
 
   /** One reading serves all who are asked for at the same moment. */

@@ -1,5 +1,5 @@
 import { isScreenUid } from "../../../../protocol/uids";
-import { beginFast, ignoreClosed, limitSender } from "../../sendLimits";
+import { beginFast, giveTrack, ignoreClosed, limitSender } from "../../sendLimits";
 import type { Outgoing, Surroundings } from "../Way";
 import { ServerLink } from "./ServerLink";
 
@@ -26,7 +26,7 @@ export class UpLink extends ServerLink {
     const { audio, video, limit } = this.outgoing();
     for (const { sender, receiver } of this.peer?.getTransceivers() ?? []) {
       const track = receiver.track.kind === "audio" ? audio : this.isSeen ? video : null;
-      if (sender.track !== track) sender.replaceTrack(track).catch(ignoreClosed);
+      giveTrack(sender, track).catch(ignoreClosed);
       if (track?.kind === "video") limitSender(sender, track, limit).catch(ignoreClosed);
     }
   }

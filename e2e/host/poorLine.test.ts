@@ -1,0 +1,69 @@
+import { beforeAll, expect, test } from "vitest";
+import { onMediaServer } from "../support/eachWay";
+import { mediaLine } from "../support/mediaLine";
+import { type Member, TestMeeting } from "../support/meeting";
+import { setStage } from "../support/stage";
+
+/** Through the media server, which sends everybody what it gets. */
+onMediaServer(() => {
+  const stage = setStage({ hasMediaServer: true });
+  let sender: Member;
+  let viewer: Member;
+  let line: Awaited<ReturnType<typeof mediaLine>>;
+
+  beforeAll(async () => {
+    const meeting = new TestMeeting(stage.service);
+    sender = await meeting.enter(stage.browser);
+    viewer = await meeting.enter(stage.browser, "", async (page) => {
+      line = await mediaLine(page);
+    });
+    await sender.call("setVideoEncoderConfig", { mode: 2, playType: 3 });
+    for (const member of [sender, viewer]) await member.join();
+    for (const [one, other] of [
+      [sender, viewer],
+      [viewer, sender],
+    ] as const) {
+      await one.page.evaluate((uid) => {
+        window.member.watchFrames();
+        void window.member.show([[uid]]);
+      }, other.uid);
+      await one.hears("onRemoteVideoPlay", { uid: other.uid });
+    }
+  });
+
+  const width = () =>
+    viewer.page.evaluate(() => Math.max(...[...document.querySelectorAll("video")].map((video) => video.videoWidth)));
+
+  async function seeAgain(): Promise<void> {
+    for (const { page } of [viewer, sender]) {
+      const start = await page.evaluate(() => performance.now());
+      await page.waitForFunction((since) => window.member.frames.some(({ at }) => at > since), start);
+    }
+  }
+
+  test("a line that is too narrow for whole pictures gets small ones", async () => {
+    await expect.poll(width, { timeout: 10_000 }).toBe(640);
+    line.kbitPerSecond = 300;
+    await expect.poll(width, { timeout: 20_000 }).toBe(320);
+    const frames = () => viewer.page.evaluate(() => window.member.frames.length);
+    await viewer.page.waitForTimeout(6_000);
+    const before = await frames();
+    await viewer.page.waitForTimeout(3_000);
+    expect((await frames()) - before).toBeGreaterThan(10);
+    line.kbitPerSecond = 100_000;
+  });
+
+  test("in another network people see and hear each other again", async () => {
+    line.change();
+    await new Promise((resolve) => setTimeout(resolve, 2_000));
+    await seeAgain();
+  });
+
+  test("whose line is gone is shown so, and is there again soon after it is back", async () => {
+    const start = await sender.page.evaluate(() => performance.now());
+    line.kbitPerSecond = 0;
+    await sender.hears("onNetworkQuality", { uid: viewer.uid, rxQuality: 6 }, start);
+    line.kbitPerSecond = 100_000;
+    await seeAgain();
+  });
+});
