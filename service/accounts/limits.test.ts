@@ -6,6 +6,7 @@ import { Limit } from "../proofs/Limit";
 import { hashPassword } from "../proofs/passwords";
 import { Turns } from "../proofs/Turns";
 import { addAccount, changeAccount } from "../store/accounts";
+import { stopClock } from "../testing/stopClock";
 import { TestClient } from "../testing/TestClient";
 import { startTestService, type TestService } from "../testing/testService";
 import { provePassword } from "./provePassword";
@@ -61,10 +62,9 @@ test("who tries one password at everybody's accounts is stopped, and a school th
     const pupil = await open("203.0.113.7");
     return [await logIn(pupil, account, "secret124"), await logIn(pupil, account)];
   };
+  stopClock();
   const [guesses, ...pupils] = await Promise.all([guess(), ...school.map(comeIn)]);
-  // In each minute that it takes he gets 20 more.
-  expect(guesses.filter((code) => code === 7).length).toBeLessThan(120);
-  expect(guesses.at(-1)).toBe(tryLater);
+  expect(guesses).toEqual(accounts.map((_, index) => (index < 80 ? 7 : tryLater)));
   expect(pupils).toEqual(school.map(() => [7, 0]));
 });
 

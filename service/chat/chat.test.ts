@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { tryLater } from "../../protocol/tryLater";
 import { meetingOfThree } from "../testing/meetingOfThree";
+import { stopClock } from "../testing/stopClock";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
@@ -79,6 +80,7 @@ test("a new name comes with the picture that stays", async () => {
 
 test("who writes without a pause is stopped, and those who read slowly stay", async () => {
   const { room, a, b, c } = await meetingOfThree();
+  stopClock();
   c.socket.pause();
   const long = line(room, undefined, "x".repeat(7000));
   const answers = await Promise.all(Array.from({ length: 12_000 }, () => a.call("portix_chatto", "sendMessage", long)));
