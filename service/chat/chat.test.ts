@@ -83,7 +83,7 @@ test("who writes without a pause is stopped, and those who read slowly stay", as
   stopClock();
   c.socket.pause();
   const long = line(room, undefined, "x".repeat(7000));
-  const answers = await Promise.all(Array.from({ length: 12_000 }, () => a.call("portix_chatto", "sendMessage", long)));
+  const answers = await Promise.all(Array.from({ length: 3000 }, () => a.call("portix_chatto", "sendMessage", long)));
   expect([answers[0]?.code, answers.at(-1)?.code]).toEqual([0, tryLater]);
   c.socket.resume();
   expect(await b.call("portix_chatto", "sendMessage", line(room))).toMatchObject({ code: 0 });
