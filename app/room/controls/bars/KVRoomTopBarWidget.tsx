@@ -63,10 +63,10 @@ const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
   };
   return (
     <div className={styles.info}>
-      <p>
+      <h1>
         {roomIsLock && <Picture name="livingRoom/lockMeeting" size={24} alt={getLocale("Meeting_locked")} />}
-        <span aria-hidden>{meetingTitle}</span>
-      </p>
+        <span>{meetingTitle}</span>
+      </h1>
       <button type="button" title={getLocale("Meeting_invite_member")} onClick={invite}>
         ID: {meetingId}
       </button>

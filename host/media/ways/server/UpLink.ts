@@ -44,7 +44,13 @@ export class UpLink extends ServerLink {
     const peer = this.newPeer();
     // The server knows them by this order.
     peer.addTransceiver("audio", { direction: "sendonly" });
-    const sendEncodings = [{ rid: "h" }, { rid: "l", scaleResolutionDownBy: 2 }];
+    // Each frame builds on the one before. The server leaves out frames of higher layers when somebody begins to look on,
+    // and he would wait three seconds for the next whole picture.
+    const scalabilityMode = "L1T1";
+    const sendEncodings = [
+      { rid: "h", scalabilityMode },
+      { rid: "l", scalabilityMode, scaleResolutionDownBy: 2 },
+    ];
     peer.addTransceiver("video", { direction: "sendonly", sendEncodings });
     this.isMending = false;
     this.sendTracks();
