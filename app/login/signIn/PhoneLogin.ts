@@ -36,6 +36,7 @@ export class PhoneLogin {
   isAsking = false;
   readonly countdown = new Countdown();
   private isGone = false;
+  private readonly countryFound: Promise<void>;
 
   constructor(private readonly signingIn: SignIn) {
     makeObservable<PhoneLogin, "setAsking">(
@@ -52,7 +53,8 @@ export class PhoneLogin {
       },
       { name: "PhoneLogin" },
     );
-    unawaited(this.findCountry(), "PhoneLogin");
+    this.countryFound = this.findCountry();
+    unawaited(this.countryFound, "PhoneLogin");
   }
 
   get isReady(): boolean {
@@ -98,12 +100,14 @@ export class PhoneLogin {
   }
 
   signIn(): Promise<PortixAcctraUser | undefined> {
-    const { callingCode, phone: phoneNum, code: verificationCode } = this;
     return this.signingIn.run({
       type: "2",
       page: "2",
-      call: async () =>
-        (await this.hasValidPhone()) ? PortixAcctra.smsLogin({ callingCode, phoneNum, verificationCode }) : undefined,
+      call: async () => {
+        if (!(await this.hasValidPhone())) return undefined;
+        const { callingCode, phone: phoneNum, code: verificationCode } = this;
+        return PortixAcctra.smsLogin({ callingCode, phoneNum, verificationCode });
+      },
     });
   }
 
@@ -129,6 +133,8 @@ export class PhoneLogin {
   }
 
   private async hasValidPhone(): Promise<boolean> {
+    // On a slow line it is still the first one, where the same number is a stranger's.
+    await this.countryFound.catch(() => {});
     const { phone, country } = this;
     const isValid = isTestNumber(phone) || (await isPhoneNumber(phone, country.countryCode));
     if (!isValid) KVToast.show(getLocale("Input_actual_phone_number"));
