@@ -25,7 +25,7 @@ export function openAccount(): Page {
 const webPages = () => import("../../components/web/KVWebView");
 
 async function openBindPage(path: string): Promise<void> {
-  (await loadLate(webPages))?.openWebPage({ url: `${siteOrigin()}${path}` });
+  (await loadLate(webPages))?.openWebPage({ url: `${siteOrigin()}${path}${KVConfig.languageParam()}` });
 }
 
 function askToLogOut(): void {
@@ -64,7 +64,7 @@ const KVAccountPage = observer(function KVAccountPage() {
           title={getLocale("User_phone")}
           value={phone}
           missing={getLocale("User_unbind")}
-          onBind={() => openBindPage(`/bind-mobile${KVConfig.languageParam()}`)}
+          onBind={() => openBindPage("/bind-mobile")}
         />
         <BoundRow
           title={getLocale("User_email")}
