@@ -16,8 +16,8 @@ import { MeetingRoomCmd } from "./MeetingRoomCmd";
 
 const tag = "JumpManager";
 
-/** The link that is being followed. A start and a tap may both ask for it. */
-let underway: string | undefined;
+/** What is being followed. A start and a tap may both ask for the same link. */
+let underway: Doors["joinByLink"] | undefined;
 
 export const JumpManager = {
   get isUnderway(): boolean {
@@ -26,15 +26,19 @@ export const JumpManager = {
 
   /** Follows a link. It ends in the meeting's room or with a message, and shows all the while that it is under way. */
   async go(facts: Doors["joinByLink"]): Promise<void> {
-    if (facts.link === underway) return;
-    underway = facts.link;
+    // Whoever is not signed in has nothing to wait for but that word. He may tap already, and then joins as a guest.
+    const isGuestAtLast = facts.isAnonymousJoin && !underway?.isAnonymousJoin;
+    if (facts.link === underway?.link && !isGuestAtLast) return;
+    underway = facts;
     stopWaiting();
+    const takesTouches = facts.isAnonymousJoin || UserModel.userModelStore.isLogined || !SDKInitialize.didInit;
     // The entry page has said that nobody is signed in.
     if (facts.isAnonymousJoin) KVToast.loadingDismiss();
-    const reason = await KVToast.whileWaiting(follow(facts)).catch((error) => {
+    const reason = await KVToast.whileWaiting(follow(facts), { takesTouches }).catch((error) => {
       KVLogger.logError(`exception : ${error}`, tag);
       return getLocale("Sign_bad_network");
     });
+    if (underway !== facts) return;
     underway = undefined;
     if (!reason) return;
     // Below the buttons of the entry page.

@@ -84,6 +84,15 @@ test("a link leads into its meeting once, with the devices off", async () => {
   expect(keptLink.meetingUrl).toBe("");
 });
 
+test("a guest's tap counts while the start still finds out that nobody is signed in", async () => {
+  signedIn.clear();
+  const told = follow();
+  await Promise.all([follow(true), follow()]);
+  await told;
+  expect(opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
+  expect(KVToast.current).toBeUndefined();
+});
+
 test("who needs a password that the link has not, types it on the join page", async () => {
   answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 1 });
   await follow();

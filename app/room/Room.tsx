@@ -3,6 +3,7 @@ import type { ComponentType } from "react";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { Cover } from "../components/motion/Cover";
 import { FadingCircle } from "../components/motion/FadingCircle";
+import { headingId, usePushedPage } from "../core/navigation/PageStackView";
 import { getLocale } from "../core/texts/KVLocale";
 import { KVMessageListWidget } from "./chat/KVMessageListWidget";
 import type { ModeKind } from "./core/modes/LivingModeBase";
@@ -24,11 +25,16 @@ const views: Record<ModeKind, ComponentType> = {
 
 /** The room itself, below everything that opens on it. */
 export const Room = observer(function Room() {
+  const page = usePushedPage();
   const { livingMode, dataModel, sharing } = useRoomController();
   const isBoardComing = sharing.own?.kind === MemberStatusFlag.MFWhiteboard && livingMode.kind !== "whiteboard";
   const View = views[livingMode.kind];
   return (
     <div className={styles.room}>
+      {/* The bar that shows the title comes and goes. */}
+      <h1 id={headingId(page)} className={styles.spoken}>
+        {dataModel.meetingTitle}
+      </h1>
       <Cover isShown={isBoardComing}>
         <KVRoomHoverWidget>
           <View />

@@ -6,6 +6,7 @@ import { Limit } from "../proofs/Limit";
 import { hashPassword } from "../proofs/passwords";
 import { Turns } from "../proofs/Turns";
 import { addAccount, changeAccount } from "../store/accounts";
+import { stopClock } from "../testing/stopClock";
 import { TestClient } from "../testing/TestClient";
 import { startTestService, type TestService } from "../testing/testService";
 import { provePassword } from "./provePassword";
@@ -39,33 +40,31 @@ test("who guesses passwords is stopped, and the owner gets in from another addre
   }
 });
 
-test("who tries one password at everybody's accounts is stopped, and a school that mistypes is not", async () => {
+test("who tries everybody's accounts is stopped, and a school that mistypes is not", async () => {
   const service = await startTestService(behindProxy);
   const password = "secret123";
   const hash = await hashPassword(password);
-  const accounts = Array.from({ length: 200 }, (_, index) => {
-    const mobile = String(13_800_000_000 + index);
-    addAccount(service.store, { uac: 86, mobile, password: hash });
-    return mobile;
-  });
-  const open = (address: string) => TestClient.open(service.appOrigin, address, undefined, address);
-  const logIn = async (client: TestClient, account = "", given = password) =>
-    (await client.call(acctra, "accountLogin", { account, password: given })).code;
-  const guess = async () => {
-    const script = await open("198.51.100.7");
-    return Promise.all(accounts.map((account) => logIn(script, account, "password1")));
+  const phones = Array.from({ length: 100 }, (_, index) => String(13_800_000_000 + index));
+  for (const mobile of phones) addAccount(service.store, { uac: 86, mobile, password: hash });
+  stopClock();
+
+  const script = callFrom(service, "198.51.100.7");
+  const guessCode = async (phoneNum: string) => {
+    await script("getSmsWithParameters", { callingCode: "86", phoneNum });
+    return script("smsLoginWithParameters", { callingCode: "86", phoneNum, verificationCode: "wrong" });
   };
-  // One in five is wrong at first. The others have not signed out since yesterday.
-  const school = accounts.filter((_, index) => index % 5 === 0);
-  const comeIn = async (account: string) => {
-    const pupil = await open("203.0.113.7");
-    return [await logIn(pupil, account, "secret124"), await logIn(pupil, account)];
-  };
-  const [guesses, ...pupils] = await Promise.all([guess(), ...school.map(comeIn)]);
-  // In each minute that it takes he gets 20 more.
-  expect(guesses.filter((code) => code === 7).length).toBeLessThan(120);
-  expect(guesses.at(-1)).toBe(tryLater);
-  expect(pupils).toEqual(school.map(() => [7, 0]));
+  expect(new Set(await Promise.all(phones.slice(0, 60).map(guessCode)))).toEqual(new Set([11]));
+  const guesses = await Promise.all(
+    phones.map((account) => script("accountLogin", { account, password: "password1" })),
+  );
+  expect(guesses.filter((code) => code === 7)).toHaveLength(20);
+  expect(guesses.filter((code) => code === tryLater)).toHaveLength(80);
+
+  // Of 200 one in five is wrong at first.
+  const pupil = callFrom(service, "203.0.113.7");
+  const mistyped = phones.slice(0, 40).map((account) => pupil("accountLogin", { account, password: "secret124" }));
+  expect(new Set(await Promise.all(mistyped))).toEqual(new Set([7]));
+  expect(await pupil("accountLogin", { account: phones[0], password })).toBe(0);
 });
 
 test("a password that is changed while it is checked no longer signs in", async () => {

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { tryLater } from "../../protocol/tryLater";
 import { meetingOfThree } from "../testing/meetingOfThree";
+import { stopClock } from "../testing/stopClock";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
@@ -79,9 +80,10 @@ test("a new name comes with the picture that stays", async () => {
 
 test("who writes without a pause is stopped, and those who read slowly stay", async () => {
   const { room, a, b, c } = await meetingOfThree();
+  stopClock();
   c.socket.pause();
   const long = line(room, undefined, "x".repeat(7000));
-  const answers = await Promise.all(Array.from({ length: 12_000 }, () => a.call("portix_chatto", "sendMessage", long)));
+  const answers = await Promise.all(Array.from({ length: 3000 }, () => a.call("portix_chatto", "sendMessage", long)));
   expect([answers[0]?.code, answers.at(-1)?.code]).toEqual([0, tryLater]);
   c.socket.resume();
   expect(await b.call("portix_chatto", "sendMessage", line(room))).toMatchObject({ code: 0 });

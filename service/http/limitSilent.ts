@@ -10,12 +10,12 @@ const mostAtOnce = 100;
 export function limitSilent(server: Server): void {
   const silent = new Map<string, { socket: Socket; address: string; heard: number }>();
   server.on("connection", (socket: Socket) => {
+    // Not by a listener on each: it would stay in memory for as long as a page is open.
+    for (const [place, { socket }] of silent) if (socket.destroyed) silent.delete(place);
     const address = networkOf(socket.remoteAddress ?? "");
     const others = [...silent.values()].filter((other) => other.address === address);
     if (others.length >= mostAtOnce) mostSilent(others)?.socket.destroy();
-    const place = placeOf(socket);
-    silent.set(place, { socket, address, heard: performance.now() });
-    socket.once("close", () => silent.delete(place));
+    silent.set(placeOf(socket), { socket, address, heard: performance.now() });
   });
   const hear = ({ socket }: IncomingMessage) => silent.delete(placeOf(socket));
   server.on("request", hear);

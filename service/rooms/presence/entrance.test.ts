@@ -4,6 +4,7 @@ import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { tryLater } from "../../../protocol/tryLater";
 import { changeMeeting, keepOut } from "../../store/meetings";
 import { meetingOfThree } from "../../testing/meetingOfThree";
+import { stopClock } from "../../testing/stopClock";
 import type { TestClient } from "../../testing/TestClient";
 import { startTestService } from "../../testing/testService";
 
@@ -64,8 +65,9 @@ test("who tries numbers finds no strangers' meetings, and still enters his own",
   const [foreign, own] = [service.meeting(host), service.meeting(script)];
   const ask = async (meetingid: string) =>
     (await script.ask(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid })).rescode;
-  const tried = await Promise.all(Array.from({ length: 500 }, (_, index) => ask(String(100_000_000 + index))));
-  expect([tried[399], tried.at(-1)]).toEqual([3630010, tryLater]);
+  stopClock();
+  const tried = await Promise.all(Array.from({ length: 450 }, (_, index) => ask(String(100_000_000 + index))));
+  expect(tried).toEqual(tried.map((_, index) => (index < 400 ? 3630010 : tryLater)));
   const refused = { rescode: tryLater };
   expect(await script.ask(MeetingService.vmtgMtgmgrMeetingEnd, { meetingid: foreign })).toMatchObject(refused);
   expect(await script.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid: foreign })).toMatchObject(refused);

@@ -63,10 +63,10 @@ const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
   };
   return (
     <div className={styles.info}>
-      <h1>
+      <p>
         {roomIsLock && <Picture name="livingRoom/lockMeeting" size={24} alt={getLocale("Meeting_locked")} />}
-        <span>{meetingTitle}</span>
-      </h1>
+        <span aria-hidden>{meetingTitle}</span>
+      </p>
       <button type="button" title={getLocale("Meeting_invite_member")} onClick={invite}>
         ID: {meetingId}
       </button>
