@@ -1,5 +1,6 @@
 import type { MeetingSummaryInfo, MtgMemberStatus } from "../../../protocol/generated/global_pb";
 import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
+import { once } from "../../platform/parts/once";
 import { GlobalStatic } from "./GlobalStatic";
 import type { JoinMeetingSource } from "./JoinMeetingSource";
 import { loadLate } from "./loadLate";
@@ -76,9 +77,9 @@ type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
 
 let leads: Leads = {};
 
-/** Says where the doors lead. Those left out are shut. */
+/** Says where the doors lead. Those left out are shut. What has been loaded opens at once from then on. */
 export function setDoors(all: Leads): void {
-  leads = all;
+  leads = Object.fromEntries(Object.entries<Lead<never>>(all).map(([name, lead]) => [name, once(lead)]));
 }
 
 /** Whether the door leads anywhere. What would open a shut one is not drawn. */

@@ -1,6 +1,6 @@
 import { PlatformError } from "../channels/Host";
 import { within } from "../within";
-import { onceEach } from "./onceEach";
+import { onceEach } from "./once";
 
 /** In milliseconds. After so long without a byte the line is cut, and a new request is answered sooner than an old one. */
 const longestSilence = 15_000;

@@ -1,6 +1,6 @@
 import { PlatformError } from "../channels/Host";
 import { fetchFile } from "./fetchFile";
-import { onceEach } from "./onceEach";
+import { onceEach } from "./once";
 
 /** What browsers say when a script does not come although its file did: they keep no files, or had no room. */
 const notLoaded = /dynamically imported module|module script failed/i;
