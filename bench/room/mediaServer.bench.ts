@@ -40,10 +40,10 @@ testWithJanus("what a camera costs its owner with 60 viewers, against one", asyn
   await sender.join();
   const page = await crowdPage();
   const around = { page, meeting, origin: stage.service.appOrigin };
-  await enterCrowd(around, 1, { wishes: [sender.uid] });
+  await enterCrowd(around, 1, [sender.uid]);
   await page.waitForTimeout(8000);
   const one = await sendingOf(sender, 8);
-  await enterCrowd(around, 59, { wishes: [sender.uid] });
+  await enterCrowd(around, 59, [sender.uid]);
   await page.waitForTimeout(8000);
   const many = await sendingOf(sender, 8);
   const watching = (await page.evaluate(() => window.crowd.frames())).filter((frames) => frames > 0).length;
@@ -60,7 +60,7 @@ testWithJanus("the first picture after a join in a room of 60, against a room of
     const meeting = new TestMeeting(stage.service);
     const sender = await meeting.enter(stage.browser);
     await sender.join();
-    await enterCrowd({ page, meeting, origin: stage.service.appOrigin }, count - 2, { sends: false });
+    await enterCrowd({ page, meeting, origin: stage.service.appOrigin }, count - 2);
     return { meeting, sender };
   };
   const joinTime = async ({ meeting, sender }: Awaited<ReturnType<typeof roomOf>>) => {

@@ -5,33 +5,23 @@ import { type FromMediaServer, PictureSize } from "../../protocol/mediaServer";
 import { isValueMap } from "../../protocol/values";
 import { TestClient } from "../../service/testing/TestClient";
 
-interface Part {
-  /** Whose pictures they see. */
-  wishes?: readonly string[];
-  /** Whether they are to be seen and heard. */
-  sends?: boolean;
-}
-
-/** Lets members without an app into a meeting on the media server. Their connections stand on a page of `crowd.html`. */
+/** Lets members without an app into a meeting on the media server. They only look on, all on one page of `crowd.html`. */
 export async function enterCrowd(
   { page, meeting, origin }: { page: Page; meeting: TestMeeting; origin: string },
   count: number,
-  { wishes = [], sends = false }: Part,
-): Promise<TestClient[]> {
-  const members: TestClient[] = [];
+  wishes: readonly string[] = [],
+): Promise<void> {
   for (let entered = 0; entered < count; entered += 1) {
     const { uid, token, room: roomName } = meeting.invite();
     const client = await TestClient.open(origin, "crowd");
     const say = (data: object) => client.call("media", "signal", { uid, data: { ...data } });
 
     const hear = async (signal: FromMediaServer) => {
-      if ("up" in signal)
-        await page.evaluate(([name, sdp]) => window.crowd.accept(name, sdp), [signal.up, signal.sdp] as const);
       if (!("down" in signal && "sdp" in signal)) return;
-      const { down, sdp: offer } = signal;
+      const offer = [signal.down, signal.sdp] as const;
       await say({
-        down,
-        sdp: await page.evaluate(([name, sdp]) => window.crowd.answer(name, sdp), [down, offer] as const),
+        down: signal.down,
+        sdp: await page.evaluate(([name, sdp]) => window.crowd.answer(name, sdp), offer),
       });
     };
     client.socket.on("message", (text) => {
@@ -44,13 +34,8 @@ export async function enterCrowd(
     await client.call("portix_acctra", "anonymousLogin", { uid: Number(uid), token });
     await client.as(uid, token, true);
     await client.join(roomName);
-    const state = { audio: sends, video: sends, width: 640, height: 360, rotation: 0 };
-    await client.call("media", "join", { token, roomName, uid, ...state });
+    await client.call("media", "join", { token, roomName, uid });
     await say({ wishes: [...wishes], size: PictureSize.whole });
     await say({ down: `${uid} down` });
-    const up = `${uid} up`;
-    if (sends) await say({ up, sdp: await page.evaluate((name) => window.crowd.offer(name), up) });
-    members.push(client);
   }
-  return members;
 }

@@ -1,33 +1,13 @@
-/** The connections of many members with the media server, each as small as it can be. They share one camera. */
+/** The connections that bring many members their pictures from the media server, each as small as it can be. */
 const peers = new Map<string, RTCPeerConnection>();
-let devices: Promise<MediaStream> | undefined;
-
-async function describe(peer: RTCPeerConnection): Promise<string> {
-  await peer.setLocalDescription();
-  return peer.localDescription?.sdp ?? "";
-}
 
 const crowd = {
-  async offer(name: string): Promise<string> {
-    devices ??= navigator.mediaDevices.getUserMedia({ audio: true, video: { width: 640, height: 360, frameRate: 10 } });
-    const peer = new RTCPeerConnection();
-    peers.set(name, peer);
-    for (const kind of ["audio", "video"]) {
-      const [track] = (await devices).getTracks().filter((one) => one.kind === kind);
-      peer.addTransceiver(track ?? kind, { direction: "sendonly" });
-    }
-    return describe(peer);
-  },
-
-  async accept(name: string, sdp: string): Promise<void> {
-    await peers.get(name)?.setRemoteDescription({ type: "answer", sdp });
-  },
-
   async answer(name: string, sdp: string): Promise<string> {
     const peer = peers.get(name) ?? new RTCPeerConnection();
     peers.set(name, peer);
     await peer.setRemoteDescription({ type: "offer", sdp });
-    return describe(peer);
+    await peer.setLocalDescription();
+    return peer.localDescription?.sdp ?? "";
   },
 
   /** How many frames have come to each. */

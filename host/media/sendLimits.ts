@@ -29,6 +29,11 @@ export function beginFast({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSes
   return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=4000\r\n") };
 }
 
+/** An open microphone sends next to nothing while nobody speaks. Thirty that went on sending would fill a poor line. */
+export function spareSilence({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
+  return { type, sdp: sdp.replace(/a=rtpmap:(\d+) opus\/48000\/2\r\n/g, "$&a=fmtp:$1 usedtx=1\r\n") };
+}
+
 const lastTrack = new WeakMap<RTCRtpSender, MediaStreamTrack | null>();
 
 /** Until a sender has changed its track, it tells the former one. So it is asked by what it was last told. */

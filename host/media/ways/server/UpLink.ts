@@ -1,5 +1,5 @@
 import { isScreenUid } from "../../../../protocol/uids";
-import { beginFast, giveTrack, ignoreClosed, limitSender } from "../../sendLimits";
+import { beginFast, giveTrack, ignoreClosed, limitSender, spareSilence } from "../../sendLimits";
 import type { Outgoing, Surroundings } from "../Way";
 import { ServerLink } from "./ServerLink";
 
@@ -34,7 +34,7 @@ export class UpLink extends ServerLink {
   takeAnswer(name: string, sdp: string): void {
     this.step(async () => {
       if (name !== this.name || this.peer?.signalingState !== "have-local-offer") return;
-      const answer = { type: "answer", sdp } as const;
+      const answer = spareSilence({ type: "answer", sdp });
       await this.peer.setRemoteDescription(isScreenUid(this.own) ? beginFast(answer) : answer);
     });
   }
