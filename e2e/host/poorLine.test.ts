@@ -59,7 +59,8 @@ onMediaServer(() => {
     await seeAgain();
   });
 
-  test("whose line is gone is shown so, and is there again soon after it is back", async () => {
+  test("whose line is gone is shown so, also if he was muted, and is there again soon after it is back", async () => {
+    await viewer.call("stopLocalAudioStream", { stopped: true });
     const start = await sender.page.evaluate(() => performance.now());
     line.kbitPerSecond = 0;
     await sender.hears("onNetworkQuality", { uid: viewer.uid, rxQuality: 6 }, start);

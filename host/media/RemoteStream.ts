@@ -28,9 +28,9 @@ export class RemoteStream {
     if (!isScreenUid(uid)) stage.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality: fair });
   }
 
-  /** He says that his voice goes out. */
-  get speaks(): boolean {
-    return this.state.audio;
+  /** What he says that goes out. */
+  get sends(): { readonly audio: boolean; readonly video: boolean } {
+    return this.state;
   }
 
   /** Browsers do not tell that a sender took his track out, so picture and sound follow what he says. */

@@ -19,7 +19,7 @@ export interface Surroundings {
   iceServers(): RTCIceServer[];
   /** Whether signals get through just now. */
   online(): boolean;
-  readonly others: ReadonlyMap<string, { readonly speaks: boolean }>;
+  readonly others: ReadonlyMap<string, { readonly sends: { readonly audio: boolean; readonly video: boolean } }>;
   /** Whether the other's picture is to be seen here. */
   shows(other: string): boolean;
   /** Without a receiver it is for the media server. */

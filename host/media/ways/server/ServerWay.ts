@@ -1,4 +1,4 @@
-import type { FromMediaServer } from "../../../../protocol/mediaServer";
+import { type FromMediaServer, PictureSize } from "../../../../protocol/mediaServer";
 import { isScreenUid } from "../../../../protocol/uids";
 import type { Value } from "../../../../protocol/values";
 import { type Reach, readTotals } from "../../reports/connectionStats";
@@ -105,15 +105,16 @@ export class ServerWay implements Way {
     if (this.line.size !== size) this.tellWishes();
   }
 
-  /** The server does not tell whose line is gone. But a voice that is on never stops sending. */
+  /** The server does not tell whose line is gone. But a voice that is on never stops sending, nor does a picture that is wished for. */
   private reachOf(other: string, down: DownLink): Reach {
-    const { others } = this.room;
+    const { room, line } = this;
     let packets = 0;
     let cameAt = performance.now();
     return {
       get stands() {
-        const isMissing = others.get(other)?.speaks === true && performance.now() - cameAt > longestSilence;
-        return down.stands && !isMissing;
+        const { audio = false, video = false } = room.others.get(other)?.sends ?? {};
+        const isAwaited = audio || (video && line.size !== PictureSize.none && room.shows(other));
+        return down.stands && !(isAwaited && performance.now() - cameAt > longestSilence);
       },
       stats: async () => {
         const report = (await this.read(down))(other);
