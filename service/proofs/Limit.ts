@@ -22,10 +22,10 @@ export class Limit {
     return this.wait(key) === 0;
   }
 
-  /** Milliseconds until there is one left. */
+  /** Whole milliseconds until there is one left: the sums of many pauses are off by a tiny fraction. */
   wait(key: string): number {
     const busy = (this.busyUntil.get(key) ?? 0) - performance.now();
-    return Math.max(0, busy - (this.atOnce - 1) * this.pause);
+    return Math.max(0, Math.floor(busy - (this.atOnce - 1) * this.pause));
   }
 
   /** For what shows only afterwards whether it counts, and how much. It may be more than was left. */
