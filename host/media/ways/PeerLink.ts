@@ -82,12 +82,17 @@ export class PeerLink implements Reach {
 
   /** Signals were lost for a while: the other side is told anew what this one wants. */
   returned(): void {
-    if (this.stands) this.sendWish(true);
+    if (this.isAgreed) this.sendWish(true);
     else this.offer(true);
   }
 
   get stands(): boolean {
     return this.peer?.connectionState === "connected";
+  }
+
+  /** It stands, and no offer waits for its answer. One that got lost would wait for ever, and keep out the other side's. */
+  private get isAgreed(): boolean {
+    return this.stands && this.peer?.signalingState === "stable";
   }
 
   async stats(): Promise<RTCStatsReport> {
@@ -194,7 +199,7 @@ export class PeerLink implements Reach {
   private watch(peer: RTCPeerConnection): void {
     if (peer !== this.peer) return;
     if (peer.connectionState === "connected") {
-      this.stopRepair();
+      if (this.isAgreed) this.stopRepair();
       if (peer !== this.shown) this.show(peer);
       if (isScreenUid(this.own) && this.isScreenSmall) this.beginScreen(peer);
       return;
@@ -255,7 +260,7 @@ export class PeerLink implements Reach {
     this.stopRepair();
     const renew = () => {
       this.stopRepair();
-      if (!this.stands && this.room.online()) this.offer();
+      if (!this.isAgreed && this.room.online()) this.offer();
     };
     this.repair = { timer: setTimeout(renew, time), renews: true };
   }
