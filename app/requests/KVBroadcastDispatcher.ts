@@ -1,7 +1,6 @@
 import { type DescMessage, fromBinary, type MessageShape } from "@bufbuild/protobuf";
 import * as pushed from "../../protocol/generated/broadcast_pb";
 import { maskedText } from "../../protocol/maskedText";
-import { Portixlogger } from "../bridges/Portixlogger";
 import { PortixService, type PortixServicePushData, type PortixServiceUserGroup } from "../bridges/PortixService";
 import { Listeners } from "../bridges/wire/Listeners";
 import { KVConfig } from "../core/KVConfig";
@@ -82,7 +81,7 @@ let listeners: Listeners<RoomListener> | undefined;
 
 function dispatch({ function: name, data }: PortixServicePushData): void {
   if (name === idlePush) return;
-  Portixlogger.info(tag, `fuctionName : ${name}`);
+  KVLogger.logInfo(`fuctionName : ${name}`, tag);
   const push = known.get(name);
   if (!push) return;
   const notify = fromBinary(push.schema, data);
@@ -100,7 +99,7 @@ async function logged(asked: Promise<void>, what: string): Promise<boolean> {
     () => undefined,
     ({ message, sdkResCode }) => `失败:${message},${sdkResCode}`,
   );
-  Portixlogger.info(tag, `${what}${failure ?? "成功"}`);
+  KVLogger.logInfo(`${what}${failure ?? "成功"}`, tag);
   return failure === undefined;
 }
 

@@ -1,5 +1,5 @@
 import { maskedText } from "../../protocol/maskedText";
-import { Portixlogger } from "../bridges/Portixlogger";
+import { KVLogger } from "../core/log/KVLogger";
 
 const timeOut = 15_000;
 const json = { "content-type": "application/json;chartset-utf8" };
@@ -16,7 +16,7 @@ export class KVHTTPError extends Error {
   }
 }
 
-const log = (line: string) => Portixlogger.info("THttp", line);
+const log = (line: string) => KVLogger.logInfo(line, "THttp");
 
 /** For the few requests that do not go through the service SDK: JSON there, JSON back. */
 export const KVHTTP = {
