@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { KVMessageContentManager } from "./KVMessageContentManager";
 
-test("whatever somebody types arrives unchanged, in the form that every app reads", () => {
+test("a typed text arrives unchanged, in the format that all apps read", () => {
   const text = '"quoted" \\ two\nlines <b>😀</b>';
   expect(KVMessageContentManager.parseContent(KVMessageContentManager.packageContent(text))).toBe(text);
   expect(KVMessageContentManager.packageContent("abc")).toBe(
@@ -10,12 +10,12 @@ test("whatever somebody types arrives unchanged, in the form that every app read
 });
 
 test.each([
-  ["no JSON", "hello", undefined],
-  ["no object", '["hello"]', undefined],
-  ["nothing", "null", undefined],
-  ["no text", '{"message":5}', undefined],
+  ["not JSON", "hello", undefined],
+  ["not an object", '["hello"]', undefined],
+  ["null", "null", undefined],
+  ["a number as text", '{"message":5}', undefined],
   ["an object without a text", '{"type":"ClientChatMessage"}', undefined],
-  ["nothing but blanks", '{"message":" "}', undefined],
-])("%s holds %3$s", (_, content, text) => {
+  ["only blanks", '{"message":" "}', undefined],
+])("content without a text: %s", (_, content, text) => {
   expect(KVMessageContentManager.parseContent(content)).toBe(text);
 });

@@ -1,10 +1,10 @@
 import { isValueMap } from "./values";
 
-/** What a chat line travels as, within the content of a chat message. */
+/** The JSON form of a chat line, inside the content of a chat message. */
 export const KVMessageContentManager = {
   packageContent: (message: string): string => JSON.stringify({ source: "client", type: "ClientChatMessage", message }),
 
-  /** The text of a line, or nothing if the content holds none. The parser's own error would quote it. */
+  /** The text of a line, or `undefined`. Does not throw: the error of `JSON.parse` would quote the text. */
   parseContent(content: string): string | undefined {
     try {
       const parsed: unknown = JSON.parse(content);

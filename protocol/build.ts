@@ -1,16 +1,16 @@
-/** What an installation may fix when it builds the app. */
+/** What an installation can set when it builds the app. */
 export interface BuildChoices {
-  /** "ios" or "android", where the browser is not to decide. */
+  /** "ios" or "android". Without it, the browser decides. */
   platform?: string;
   /** The country of new phone numbers, such as "CN". */
   country?: string;
-  /** Where users write to. */
+  /** The e-mail address for users' questions. */
   supportMailbox?: string;
   /** Allows the test environment. */
   isTestEnvi?: boolean;
   /** Shows the developers' page. */
   isLabOpen?: boolean;
-  /** Eight digits with which the phone numbers for tests begin. No phone has them, and the app takes them all the same. */
+  /** The first eight digits of phone numbers for tests. The app accepts these, although no phone has them. */
   testNumberPrefix?: string;
   /** Where reports of uncaught errors go. */
   sentryDSN?: string;
@@ -18,7 +18,7 @@ export interface BuildChoices {
   socialAppIds?: { wechat?: string; qq?: string; dingtalk?: string };
 }
 
-/** What the build knows of this installation. */
+/** The facts about this installation that are built into the app. */
 export interface BuildFacts extends BuildChoices {
   version: string;
   buildNumber: string;
@@ -26,7 +26,7 @@ export interface BuildFacts extends BuildChoices {
   linkKey: string;
   feedbackKey: string;
   feedbackVector: string;
-  /** The service takes accounts of other platforms. */
+  /** The service accepts accounts of social platforms. */
   socialDev: boolean;
 }
 

@@ -209,7 +209,7 @@ export const WhiteBoardService = functionsOf("kestova_whiteboard", {
   vmtgWhiteBoardUndoPaint: [onlyUid, WhiteBoardUndoPaintReqSchema, WhiteBoardUndoPaintRspSchema],
 });
 
-/** Every function, by its name. No two servers share one. */
+/** All functions by name. Names are unique across the servers. */
 export const allFunctions: ReadonlyMap<string, ServerFunction> = new Map(
   [MeetingService, MeetingRoomName, UserGroup, WhiteBoardService].flatMap((functions) => Object.entries(functions)),
 );

@@ -10,8 +10,8 @@ test("a request's bytes survive the call", () => {
 
 test.each([
   ["an answer", { id: 7, r: null }],
-  ["an answer with bytes, however deep they stand,", { id: 7, r: { list: [{ bytes }], text: "名字 ✓" } }],
-  ["a refusal", { id: 7, e: { code: "missing", message: "No such method" } }],
+  ["an answer with nested bytes", { id: 7, r: { list: [{ bytes }], text: "名字 ✓" } }],
+  ["an error", { id: 7, e: { code: "missing", message: "No such method" } }],
   ["a room's event", { n: 42, ch: "portix_chatto_event", d: { broadcastName: "x" } }],
   ["another event", { ch: "media", d: {} }],
 ])("%s is read as it was written", (_, frame) => {
@@ -19,10 +19,10 @@ test.each([
 });
 
 test.each(["", "{", "null", "[]", "7", '{"id":-1,"ch":"a","m":"b"}', '{"id":1,"ch":"a"}', '{"id":1,"ch":"a","m":{}}'])(
-  "%j is no call",
+  "%j is not a call",
   (text) => expect(() => decodeCall(text)).toThrow(FrameError),
 );
 
-test("bytes that are no Base64 make the frame unreadable", () => {
+test("a frame with invalid Base64 is refused", () => {
   expect(() => decodeCall('{"id":1,"ch":"a","m":"b","a":{"mRequestData":{"b64":"%"}}}')).toThrow(FrameError);
 });

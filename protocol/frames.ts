@@ -10,7 +10,7 @@ export type AnswerFrame = { id: number; r: Value } | { id: number; e: { code: st
 /** `n` numbers the events of a room, so that a page that was cut off can ask for what it missed. */
 export type EventFrame = { n?: number; ch: string; d: ValueMap };
 
-/** What a page may send at once, in letters. Frames to a page may be of any size. */
+/** The longest frame that a page may send, in characters. Frames to a page may be of any size. */
 export const largestCall = 1_000_000;
 
 export class FrameError extends Error {
@@ -27,7 +27,7 @@ export function decodeCall(text: string): CallFrame {
   return { id, ch, m, a: a ?? null };
 }
 
-/** Only requests carry bytes to the service. To look for them everywhere takes long in whatever a script may send. */
+/** Only requests carry bytes to the service. A search of the whole frame would be slow for what a script may send. */
 function callOf(text: string): unknown {
   const frame = JSON.parse(text);
   const request = frame?.a?.mRequestData;

@@ -11,6 +11,6 @@ test.each([
   ["\u200b\u2060\u202e", false],
   ["\u3164\u2800", false],
   ["sixteen letters!", false],
-])("%j will do as a name: %s", (text, expected) => {
+])("%j is a valid name: %s", (text, expected) => {
   expect(isNickname(text)).toBe(expected);
 });

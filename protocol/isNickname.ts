@@ -1,9 +1,9 @@
 export const longestNickname = 15;
 
-/** A sign that can be seen. U+2800 is a blank, too, although Unicode counts it among the symbols. */
+/** A visible character. U+2800 is blank, too, although Unicode counts it as a symbol. */
 const visible = /[^\s\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
-/** A name by which others can tell somebody. */
+/** Whether others can see and read the name. */
 export function isNickname(text: string): boolean {
   return visible.test(text) && [...text].length <= longestNickname;
 }

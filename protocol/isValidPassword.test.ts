@@ -7,6 +7,6 @@ test.each([
   ["12345678", false],
   ["abc123", false],
   ["abcdefghij12345678901", false],
-])("%s will do as a password: %s", (text, expected) => {
+])("%s is a valid password: %s", (text, expected) => {
   expect(isValidPassword(text)).toBe(expected);
 });

@@ -4,7 +4,7 @@ import { QueryRoomTemplateInfoResSchema } from "./generated/meetingroom_pb";
 import { CreateBlobixTokenResSchema } from "./generated/usergroup_pb";
 import { maskedText } from "./maskedText";
 
-test("a message tells its fields, but no password", () => {
+test("a message shows its fields, but no password", () => {
   const templateInfo = { roomid: "7", joinpasswd: "123456", hostpasswd: "", maxmember: 0 };
   const answer = create(QueryRoomTemplateInfoResSchema, { rescode: 0, templateInfo, ext: { JoinPasswd: "123456" } });
   expect(JSON.parse(maskedText(answer))).toEqual({
@@ -15,7 +15,7 @@ test("a message tells its fields, but no password", () => {
   expect(maskedText(create(CreateBlobixTokenResSchema, { token: "secret" }))).not.toContain("secret");
 });
 
-test("bytes are counted, and links lose their password", () => {
+test("bytes show only their number, and links lose their password", () => {
   const record = { mRequestData: new Uint8Array(9), seq: -1n, url: "https://site.example/m?id=7&pwd=ab12#x" };
   expect(maskedText(record)).toBe(
     '{"mRequestData":"<9 bytes>","seq":"-1","url":"https://site.example/m?id=7&pwd=***#x"}',

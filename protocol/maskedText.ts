@@ -1,4 +1,4 @@
-/** Fields whose texts nobody may read in a log: passwords, tokens, and what people write. */
+/** Fields whose texts must not appear in a log: passwords, tokens, and what people write. */
 const secret = /passw|pwd|token|ticket|credit|^word$/i;
 
 /** The text form of messages and records in every log. Secrets are masked, bytes are only counted. */
@@ -12,7 +12,7 @@ export function maskedText(value: unknown): string {
   });
 }
 
-/** Meeting links carry their password in a form that can be turned back. */
+/** Meeting links carry their password in a form that can be decoded. */
 export function maskedLink(link: string): string {
   return link.replace(/([?&]pwd=)[^&#\s]+/gi, "$1***");
 }

@@ -1,17 +1,17 @@
 /**
- * What a browser and the service tell each other where pictures and sound go through a media server: the data of
- * "signal". `up` and `down` name one connection of the browser, until it makes a new one.
+ * The data of "signal" between a browser and the service when sound and pictures go through a media server. `up` and
+ * `down` are the names of the browser's connections; each new connection gets a new name.
  */
 export type ToMediaServer =
-  /** An offer. One with a known name mends that connection. */
+  /** An offer. With a known name it renegotiates that connection. */
   | { up: string; sdp: string }
-  /** The mended connection stands: whole pictures, please. */
+  /** The renegotiated connection is up: asks for key frames. */
   | { up: string; stands: true }
   /** Asks for an offer. */
   | { down: string }
   /** The answer to the last offer. */
   | { down: string; sdp: string }
-  /** Whose pictures are to be seen, and in which size. All that the service says of places and of being seen follows. */
+  /** Whose pictures the user sees, and in which size. The service answers with `isSeen` and `places`. */
   | { wishes: string[]; size: PictureSize };
 
 export type FromMediaServer =
@@ -19,11 +19,11 @@ export type FromMediaServer =
   | { down: string; sdp: string }
   /** Whose voice or picture each place of the connection carries. */
   | { down: string; places: Record<string, string> }
-  /** Whether anybody sees the own picture. */
+  /** Whether another member sees this user's picture. */
   | { isSeen: boolean }
   /** The server has lost the connection: the browser makes a new one. */
   | { lost: "up" | "down" };
 
-/** What the line of a viewer can take. */
+/** The picture size that a viewer's connection can carry. */
 export const PictureSize = { none: 0, small: 1, whole: 2 } as const;
 export type PictureSize = (typeof PictureSize)[keyof typeof PictureSize];

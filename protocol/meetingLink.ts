@@ -1,12 +1,12 @@
 import { fromLinkBase64 } from "./base64";
 
-/** Meeting links carry the password hidden from a passing glance. The key is one of the installation. */
+/** Hides the password in a meeting link from a quick look; this is no encryption. Each installation has its own key. */
 export function hidePassword(password: string, key: string): string {
   const mixed = mix(new TextEncoder().encode(password), key);
   return btoa(String.fromCharCode(...mixed));
 }
 
-/** Throws on what `hidePassword` never makes. */
+/** Throws if the text does not come from `hidePassword`. */
 export function readPassword(hidden: string, key: string): string {
   return new TextDecoder("utf-8", { fatal: true }).decode(mix(fromLinkBase64(hidden), key));
 }
@@ -16,14 +16,14 @@ function mix(bytes: Uint8Array, key: string): Uint8Array<ArrayBuffer> {
 }
 
 /**
- * What a link says, by name. Chats and mails change links on their way, and names and titles stand in them as somebody
- * has typed them, so that a plus is a plus. Of repeated names the first one counts: it stands before these.
+ * The parameters of a link, even if a chat or mail app has encoded it again. Names and titles stand in it as typed, so a
+ * plus is a plus. The first of repeated parameters counts: a later one may be part of a title.
  */
 export function readLink(query: string): URLSearchParams {
   return new URLSearchParams(withOwnSigns(query).replaceAll("+", "%2B"));
 }
 
-/** Where "&" became "%26", so did all signs like it. Other letters are decoded with the values. */
+/** If "&" became "%26", the other ASCII signs were encoded, too. Other characters are decoded with the values. */
 function withOwnSigns(query: string): string {
   if (!query.includes("%26")) return query;
   return query.replace(/%[2-7][0-9a-f]/gi, (sign) => String.fromCharCode(Number.parseInt(sign.slice(1), 16)));

@@ -6,7 +6,7 @@ import { WhiteBoardGetIntervalNotifyReqSchema } from "./generated/whiteboard_pb"
 
 const hex = (bytes: Uint8Array) => Buffer.from(bytes).toString("hex");
 
-test("a field that was set is written, also when it is 0", () => {
+test("a field that is set to 0 is written, too", () => {
   const lock = create(MeetingLockReqSchema, { context: "", uid: "7", meetingid: "123456789", opertype: 0 });
   expect(hex(toBinary(MeetingLockReqSchema, lock))).toBe("0a00" + "1807" + "20959aef3a" + "2800");
 });
@@ -16,7 +16,7 @@ test("the newest sequence, -1, takes ten bytes", () => {
   expect(hex(toBinary(WhiteBoardGetIntervalNotifyReqSchema, catchUp))).toBe("3000" + "38ffffffffffffffffff01");
 });
 
-test("lists of ids stand one by one, a matrix in one piece", () => {
+test("lists of ids are not packed, a matrix is", () => {
   const layout = create(VmtgMtgmgrLayoutSchema, { memberlist: ["7", "34359738375"] });
   expect(hex(toBinary(VmtgMtgmgrLayoutSchema, layout))).toBe("1007" + "108780808080" + "01");
   const matrix = create(TransformMatrixSchema, { matrix: [1, 0] });

@@ -8,14 +8,14 @@ const parse = (time: string) => Temporal.PlainDateTime.from(time);
 const timeText = (time: Temporal.PlainDateTime) => time.toString().replace("T", " ");
 
 test.each([
-  ["a single meeting stays where it was", once, "2030-01-01 09:00:00", "2030-02-01 00:00:00", "2030-01-01 09:00:00"],
-  ["the first occurrence lies ahead", day, "2030-01-05 09:00:00", "2030-01-01 00:00:00", "2030-01-05 09:00:00"],
-  ["today's still runs", day, "2030-01-01 09:00:00", "2030-01-20 09:29:59", "2030-01-20 09:00:00"],
-  ["today's has just ended", day, "2030-01-01 09:00:00", "2030-01-20 09:30:00", "2030-01-21 09:00:00"],
-  ["over midnight, yesterday's still runs", day, "2030-01-01 23:45:00", "2030-01-20 00:10:00", "2030-01-19 23:45:00"],
+  ["a single meeting keeps its begin", once, "2030-01-01 09:00:00", "2030-02-01 00:00:00", "2030-01-01 09:00:00"],
+  ["the first occurrence is still to come", day, "2030-01-05 09:00:00", "2030-01-01 00:00:00", "2030-01-05 09:00:00"],
+  ["today's meeting is still running", day, "2030-01-01 09:00:00", "2030-01-20 09:29:59", "2030-01-20 09:00:00"],
+  ["today's meeting has just ended", day, "2030-01-01 09:00:00", "2030-01-20 09:30:00", "2030-01-21 09:00:00"],
+  ["yesterday's meeting runs past midnight", day, "2030-01-01 23:45:00", "2030-01-20 00:10:00", "2030-01-19 23:45:00"],
   ["weekly", week, "2030-01-01 09:00:00", "2030-01-09 00:00:00", "2030-01-15 09:00:00"],
   ["every two weeks", twiceweek, "2030-01-01 09:00:00", "2030-01-09 00:00:00", "2030-01-15 09:00:00"],
-  ["every two weeks, long after", twiceweek, "2030-01-01 09:00:00", "2031-01-01 00:00:00", "2031-01-14 09:00:00"],
+  ["every two weeks, a year later", twiceweek, "2030-01-01 09:00:00", "2031-01-01 00:00:00", "2031-01-14 09:00:00"],
   ["monthly, in a shorter month", month, "2030-01-31 09:00:00", "2030-02-01 00:00:00", "2030-02-28 09:00:00"],
   ["monthly, after the shorter month", month, "2030-01-31 09:00:00", "2030-02-28 10:00:00", "2030-03-31 09:00:00"],
   ["monthly, in a leap year", month, "2031-12-31 09:00:00", "2032-02-01 00:00:00", "2032-02-29 09:00:00"],
@@ -30,7 +30,7 @@ test.each([
   ["(UTC+08:00)China Standard Time", "2026-04-30 03:00:00"],
   ["(UTC+99:00)Nowhere", "2026-04-30 03:00:00"],
   ["", "2026-04-30 03:00:00"],
-])("a monthly meeting keeps its day where it was planned: in %j", (timeZone, expected) => {
+])("a monthly meeting keeps its day in its own time zone: %j", (timeZone, expected) => {
   const meeting = { begin: "2026-03-31 03:00:00", duration: 1800, cycle: month, timeZone };
   expect(timeText(nextBegin(meeting, parse("2026-04-10 00:00:00")))).toBe(expected);
 });

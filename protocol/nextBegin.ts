@@ -11,7 +11,7 @@ interface Plan {
   timeZone: string;
 }
 
-/** How far the occurrences of a repeating meeting lie apart, on a clock that knows no summer time. */
+/** The time between two occurrences of a repeating meeting. Daylight saving time is ignored. */
 const steps: Partial<Record<number, { unit: "days" | "months"; count: number }>> = {
   [meeting_cycle.day]: { unit: "days", count: 1 },
   [meeting_cycle.week]: { unit: "days", count: 7 },
@@ -19,12 +19,12 @@ const steps: Partial<Record<number, { unit: "days" | "months"; count: number }>>
   [meeting_cycle.month]: { unit: "months", count: 1 },
 };
 
-/** All times of meetings stand on this clock. */
+/** All meeting times are in this time zone. */
 const meetingsZone = "+08:00";
 
 /**
- * A repeating meeting begins at its first occurrence whose end lies ahead; a single one when it was planned. Months are
- * counted in the meeting's own zone: the 30th there can be the 31st on the clock of all meetings.
+ * The begin of the first occurrence that has not ended; a single meeting keeps its begin. Months are counted in the
+ * meeting's own time zone: the 30th there can be the 31st in `meetingsZone`.
  */
 export function nextBegin(meeting: Plan, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
   const begin = Temporal.PlainDateTime.from(meeting.begin);
@@ -36,7 +36,7 @@ export function nextBegin(meeting: Plan, now: Temporal.PlainDateTime): Temporal.
   const latestEnded = inOwnZone(now.subtract({ seconds: meeting.duration }));
   const { unit, count } = step;
   const passed = first.until(latestEnded, { largestUnit: unit })[unit];
-  // Always counted from the first begin: after a short month the 31st comes back.
+  // Always counted from the first begin, so that the 31st comes back after a short month.
   let repeats = Math.max(0, Math.floor(passed / count)) * count;
   let next = first.add({ [unit]: repeats });
   while (Temporal.ZonedDateTime.compare(next, latestEnded) <= 0) {

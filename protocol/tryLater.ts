@@ -1,2 +1,2 @@
-/** The result code for whoever has tried something too often. In a minute he may try again. */
+/** The result code for too many tries. The user can try again after a minute. */
 export const tryLater = 429;

@@ -1,4 +1,4 @@
-/** What may travel over a channel: nothing, flags, finite numbers, texts, bytes, lists and plain objects. */
+/** What a channel can carry: null, booleans, finite numbers, texts, bytes, lists and plain objects. */
 export type Value =
   null | boolean | number | string | Uint8Array | readonly Value[] | { readonly [key: string]: Value };
 
@@ -9,7 +9,7 @@ export function isValueMap(value: unknown): value is ValueMap {
   return typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Uint8Array);
 }
 
-/** A copy in depth. `undefined` becomes null; anything that may not travel throws a TypeError that says where it stood. */
+/** A deep copy. `undefined` becomes null; a value that no channel can carry throws a TypeError that names its place. */
 export function copyValue(value: unknown, place = "value"): Value {
   switch (typeof value) {
     case "undefined":
