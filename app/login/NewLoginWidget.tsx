@@ -8,7 +8,7 @@ import { MainButton } from "../components/buttons/MainButton";
 import { Picture } from "../components/pictures/Picture";
 import { KVChangeLanguageDialog } from "../components/readyDialogs/KVChangeLanguageDialog";
 import { KVToast } from "../core/KVToast";
-import { KVLogger } from "../core/log/KVLogger";
+import { KVLogger, unawaited } from "../core/log/KVLogger";
 import { hasDoor, openDoor } from "../core/navigation/doors";
 import { loadLate } from "../core/navigation/loadLate";
 import { headingId, usePushedPage } from "../core/navigation/PageStackView";
@@ -85,7 +85,7 @@ async function logIn(): Promise<void> {
 const SocialButtons = observer(function SocialButtons() {
   const [hasWechat, setHasWechat] = useState(isAndroid());
   useEffect(() => {
-    if (!isAndroid()) KvLocalPlugin.isWeixinAvailable().then(setHasWechat);
+    if (!isAndroid()) unawaited(KvLocalPlugin.isWeixinAvailable().then(setHasWechat), "TLogin");
   }, []);
   return (
     <div className={styles.social}>

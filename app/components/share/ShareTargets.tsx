@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
+import { unawaited } from "../../core/log/KVLogger";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
 import { Picture } from "../pictures/Picture";
@@ -47,9 +48,11 @@ function useOfferedApps(): readonly ShareApp[] {
   const [offered, setOffered] = useState<readonly ShareApp[]>(apps);
   useEffect(() => {
     if (!isIOS()) return;
-    Promise.all([KvLocalPlugin.isWeixinAvailable(), KvLocalPlugin.isQQAvailable()]).then(([hasWeixin, hasQQ]) =>
+    const installed = Promise.all([KvLocalPlugin.isWeixinAvailable(), KvLocalPlugin.isQQAvailable()]);
+    const offer = installed.then(([hasWeixin, hasQQ]) =>
       setOffered(apps.filter((app) => (app === "wechat" && hasWeixin) || (app === "qq" && hasQQ))),
     );
+    unawaited(offer, "TShare");
   }, []);
   return offered;
 }

@@ -4,6 +4,7 @@ import type { ShareApp } from "../../../components/share/ShareApp";
 import { ShareTargets } from "../../../components/share/ShareTargets";
 import { ShareUtil } from "../../../components/share/ShareUtil";
 import { KVToast } from "../../../core/KVToast";
+import { unawaited } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
 
 const pictures = {
@@ -31,7 +32,7 @@ export function InvitationTargets({ meetingData, meetingUrl, from, onShared, ...
     KVToast.show(getLocale(isCopied ? "Meeting_copy_success" : "Share_fail"));
   };
   const share = (target: ShareApp | "copy") => {
-    if (target === "copy") void copy();
+    if (target === "copy") unawaited(copy(), "TShare");
     else ShareUtil.shareMeetingTo(target, meetingData, from);
     onShared?.(target);
   };
