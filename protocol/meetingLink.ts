@@ -16,8 +16,8 @@ function mix(bytes: Uint8Array, key: string): Uint8Array<ArrayBuffer> {
 }
 
 /**
- * The parameters of a link, even if a chat or mail app has encoded it again. Names and titles stand in it as typed, so a
- * plus is a plus. The first of repeated parameters counts: a later one may be part of a title.
+ * The parameters of a link, even if a chat or mail app has encoded it again. Names and titles stand in it as typed, so
+ * a plus is a plus. The first of repeated parameters counts: a later one may be part of a title.
  */
 export function readLink(query: string): URLSearchParams {
   return new URLSearchParams(withOwnSigns(query).replaceAll("+", "%2B"));

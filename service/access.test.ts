@@ -3,13 +3,13 @@ import { allFunctions, MeetingService, type ServerFunction } from "../protocol/c
 import { meetingOfThree } from "./testing/meetingOfThree";
 import type { TestClient } from "./testing/TestClient";
 
-/** Who is refused with which code, from left to right: nobody signed in, a guest and an account outside, a member. */
+/** The code with which each caller is refused: not signed in, a guest and an account outside the meeting, a member. */
 const refusals = {
   anyone: [undefined, undefined, undefined, undefined],
   signedIn: [3640002, undefined, undefined, undefined],
   accounts: [3640002, 3630002, undefined, undefined],
   members: [3640002, 3630002, 3630002, undefined],
-  // A host, or the organiser of a meeting.
+  // Only the host, or the organiser of a meeting.
   owner: [3640002, 3630002, 3630002, 3630002],
   board: [3640002, 3660001, 3660001, undefined],
 };
@@ -46,7 +46,7 @@ async function refusal(client: TestClient, called: ServerFunction, fields: objec
   return refusalCodes.has(rescode) ? rescode : undefined;
 }
 
-test("every function is for those whom it is meant for, and nobody speaks for another", async () => {
+test("every function refuses callers without the right to it, and calls in another user's name", async () => {
   const { service, room, a, b } = await meetingOfThree();
   const outside = [await service.connect("none"), await service.guest("other"), await service.signIn("13800000009")];
   for (const called of allFunctions.values()) {
@@ -56,7 +56,7 @@ test("every function is for those whom it is meant for, and nobody speaks for an
     const known = Object.fromEntries(Object.entries(fields).filter(([key]) => key in called.request.field));
     const codes = [];
     for (const client of [...outside, b]) codes.push(await refusal(client, called, known));
-    // Without a share nobody may open a whiteboard.
+    // Only a member who shares may open a whiteboard.
     const expected =
       called.name === "vmtgWhiteBoardCreateSession" ? [...refusals.board.slice(0, 3), 3660001] : refusals[level];
     expect([called.name, codes]).toEqual([called.name, expected]);
@@ -64,12 +64,12 @@ test("every function is for those whom it is meant for, and nobody speaks for an
       expect([called.name, await refusal(b, called, { ...known, uid: a.uid })]).toEqual([called.name, 3630002]);
     }
   }
-  // What a member may do was done; nothing else has happened.
+  // Only what a member may do has happened.
   const seen = a.events.map(({ name }) => name);
   expect(seen).toEqual(["VmtgMtgmgrUpdatemeetingMemberMedia", "VmtgMtgmgrMeetingOperateMediaInviteNotify"]);
 });
 
-test("the chat is for members, but for the ways in and out", async () => {
+test("only members can use the chat, but everybody can leave it", async () => {
   const { service, room, a, b } = await meetingOfThree();
   const stranger = await service.signIn("13800000009");
   const chatRoomId = Number(room);
@@ -100,7 +100,7 @@ test("the chat is for members, but for the ways in and out", async () => {
   expect(subscription).toMatchObject({ error: expect.any(String), srvResCode: 3630002 });
 });
 
-test("nonsense gets a code, and changes nothing", async () => {
+test("an invalid request gets an error code, and changes nothing", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   const { member } = { member: b.uid };
   const nobody = "999999999";

@@ -22,7 +22,7 @@ const channels = new Map<string, Methods>(
   }),
 );
 
-/** Finds what answers a call. */
+/** Finds the method that a call names, and runs it. */
 export function answerCall({ ch, m, a }: CallFrame, caller: Caller): Value | Promise<Value> {
   const methods = channels.get(ch);
   const method = methods && Object.hasOwn(methods, m) ? methods[m] : undefined;

@@ -15,7 +15,7 @@ import { profiles } from "./people/profile";
 import { uploadToken } from "./people/uploadTokens";
 import { whiteboard } from "./whiteboard/whiteboardFunctions";
 
-/** Each matter brings the functions that it answers. */
+/** All server functions. */
 const answered: Answered[] = [
   presetDoc,
   ...entering,

@@ -1,6 +1,6 @@
 type Form = string | readonly [Form] | { readonly [name: string]: Form };
 
-/** What a seed holds: the type of each field, with "?" for those that may be missing. Lists may always be. */
+/** The fields of a seed with their types. Fields with "?" may be missing, and so may all lists. */
 const form: Form = {
   accounts: [{ key: "string", mobile: "string?", email: "string?", nick: "string?", permissionFlag: "number?" }],
   companies: [
@@ -27,7 +27,7 @@ const form: Form = {
   barred: [{ device: "string", hours: "number" }],
 };
 
-/** Names the first field that is misspelt, missing or of another type. */
+/** Throws an error that names the first field that is misspelt, missing or of another type. */
 export function checkSeed(seed: unknown): void {
   check(seed, form, "The seed");
 }

@@ -6,7 +6,7 @@ import type { Value, ValueMap } from "../protocol/values";
 import { meetingOfThree } from "./testing/meetingOfThree";
 import { startTestService } from "./testing/testService";
 
-test("a call gets one answer, and an unknown one an error of its own", async () => {
+test("each call gets one answer, and an unknown one an error", async () => {
   const service = await startTestService();
   const client = await service.connect();
   const request = { mFunctionName: "fly", mRequestData: new Uint8Array() };
@@ -19,7 +19,7 @@ test("a call gets one answer, and an unknown one an error of its own", async () 
   expect(await Promise.all(answers)).toEqual([0, "fly: missing", expect.objectContaining({ srvResCode: -1 }), {}]);
 });
 
-test("who hangs up while his calls wait for their turn leaves no seat behind", async () => {
+test("a user who disconnects while his calls are queued leaves no seat behind", async () => {
   const { service, room, a } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
   const late = await service.signIn("13800000004");
   const send = (id: number, ch: string, m: string, args: ValueMap) =>
@@ -33,7 +33,7 @@ test("who hangs up while his calls wait for their turn leaves no seat behind", a
   }
 });
 
-test("a meeting goes on while somebody else floods the service", async () => {
+test("a meeting goes on while another user floods the service", async () => {
   const { service, room, a, b } = await meetingOfThree();
   const flooder = await service.signIn("13800000004");
   for (let made = 0; made < 20; made += 1) service.meeting(flooder);
@@ -48,7 +48,7 @@ test("a meeting goes on while somebody else floods the service", async () => {
   expect(answered).toBeLessThan(100);
 });
 
-test("a stranger's large calls are refused unread, and a meeting goes on", async () => {
+test("large calls without a sign-in are refused before they are parsed, and a meeting goes on", async () => {
   const { service, room, a, b } = await meetingOfThree();
   const stranger = await service.connect();
   await expect(stranger.call("link", "hello", { page: "x".repeat(20_000) })).rejects.toThrow("too large");
@@ -60,11 +60,11 @@ test("a stranger's large calls are refused unread, and a meeting goes on", async
   await a.call("portix_chatto", "sendMessage", line);
   await b.event("afterReceivingMessage");
   await cutOff;
-  // Who has signed in may send more.
+  // A signed-in user may send more.
   await a.call("link", "ping", { text: "x".repeat(900_000) });
 });
 
-/** The same numbers in every run, so that a failure can be seen again. */
+/** The same numbers in every run, so that a failure can be reproduced. */
 function randomNumbers(seed: number): (below: number) => number {
   let state = seed;
   return (below) => {
@@ -73,7 +73,7 @@ function randomNumbers(seed: number): (below: number) => number {
   };
 }
 
-test("whatever a member sends, the service goes on, and so do the others", async () => {
+test("random input from one member stops neither the service nor the other members", async () => {
   const { service, room, b, c } = await meetingOfThree();
   const random = randomNumbers(7);
   const bytes = (length: number) => Uint8Array.from({ length }, () => random(256));

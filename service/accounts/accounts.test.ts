@@ -9,7 +9,7 @@ const account = `0086${phone.phoneNum}`;
 const acctra = "portix_acctra";
 const wrong = "000000";
 
-test("a code makes a new account for its own number only, and signs no other device in", async () => {
+test("a code opens a new account for its own number only, and signs in no other device", async () => {
   const service = await startTestService();
   const client = await service.connect();
   const signIn = async (args: ValueMap) => (await client.call(acctra, "smsLoginWithParameters", args)).code;
@@ -23,7 +23,7 @@ test("a code makes a new account for its own number only, and signs no other dev
   const user = { code: 0, isNewUser: true, nickName: expect.stringMatching(/^.{1,15}$/), signin: expect.any(String) };
   expect(await client.call(acctra, "smsLoginWithParameters", right)).toMatchObject(user);
   expect(service.codeFor(account, 1)).toBeUndefined();
-  // The answer may not have arrived.
+  // The same call again, as after a lost answer.
   expect(await client.call(acctra, "smsLoginWithParameters", right)).toMatchObject(user);
   const other = await service.connect("other");
   expect(await other.call(acctra, "smsLoginWithParameters", right)).toMatchObject({ code: 11 });
@@ -31,7 +31,7 @@ test("a code makes a new account for its own number only, and signs no other dev
   expect(await signIn(right)).toBe(11);
 });
 
-test("a new user counts as new until he has a name, be it the proposed one", async () => {
+test("a new user counts as new until he has confirmed a name, even the proposed one", async () => {
   const service = await startTestService();
   const client = await service.signIn(phone.phoneNum);
   const comeBack = () => client.call(acctra, "autoLoginWithParameters", { signin: client.signin });
@@ -41,7 +41,7 @@ test("a new user counts as new until he has a name, be it the proposed one", asy
   expect(await comeBack()).toMatchObject({ isNewUser: false, nickName: nick });
 });
 
-test("after five wrong tries, or its time, a code counts as expired", async () => {
+test("a code expires after five wrong tries, or after its time", async () => {
   const service = await startTestService({ times: { code: 1.5, nextCode: 0.1, ping: 0.1 } });
   const client = await service.connect();
   const signIn = async (verificationCode: string | undefined) =>
@@ -59,7 +59,7 @@ test("after five wrong tries, or its time, a code counts as expired", async () =
   expect(service.codeFor(account, 1)).toBeUndefined();
 });
 
-test("a checked code still sets the password, which ends every older sign-in", async () => {
+test("a code can set the password after it was checked, and a new password ends all sign-ins", async () => {
   const service = await startTestService();
   const old = await service.signIn(phone.phoneNum, "old");
   const client = await service.connect("new");
@@ -81,7 +81,7 @@ test("a checked code still sets the password, which ends every older sign-in", a
   expect(await code("accountLogin", { account: phone.phoneNum, password: "secret123" })).toBe(0);
 });
 
-test("an e-mail address registers once", async () => {
+test("an e-mail address can register only once", async () => {
   const service = await startTestService();
   const client = await service.connect();
   const email = "First@example.org";
@@ -97,7 +97,7 @@ test("an e-mail address registers once", async () => {
   });
 });
 
-test("a second device puts the first one out; a reload of the first does not", async () => {
+test("a sign-in on a second device signs the first one out; a reload does not", async () => {
   const service = await startTestService();
   const first = await service.signIn(phone.phoneNum, "first");
   const reloaded = await service.connect("first");
@@ -112,7 +112,7 @@ test("a second device puts the first one out; a reload of the first does not", a
   expect(await second.call(acctra, "autoLoginWithParameters", { signin: second.signin })).toMatchObject({ code: 1 });
 });
 
-test("a guest is told to renew his token; the old one holds until the new one is used", async () => {
+test("a guest is told to renew his token; the old one is valid until the new one is used", async () => {
   const service = await startTestService({ times: { ping: 0.05 } });
   const guest = await service.guest();
   expect(await guest.event("refreshToken")).toEqual({});
@@ -125,7 +125,7 @@ test("a guest is told to renew his token; the old one holds until the new one is
   expect(await signIn(renewed)).toBe(false);
 });
 
-test("a sign-out ends the other pages of its profile, but no open meeting, and holds for whoever had no connection", async () => {
+test("a sign-out also signs out the profile's other pages, but none in a meeting, and can be sent later", async () => {
   const service = await startTestService();
   const first = await service.signIn(phone.phoneNum);
   const { signin } = first;
@@ -136,7 +136,7 @@ test("a sign-out ends the other pages of its profile, but no open meeting, and h
     await page.as(first.uid, signin);
   }
   await inMeeting.join(room);
-  // The page had no connection when its user signed out: the next one knows nobody.
+  // The user signed out while offline: the next connection is not signed in yet.
   const next = await service.connect(first.device);
   await next.call(acctra, "logoutWithParameters", { signin });
   expect(await second.event("kickOff")).toMatchObject({ code: 1 });

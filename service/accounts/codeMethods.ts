@@ -28,7 +28,7 @@ export const codeMethods: Methods = {
   },
 
   getSmsWithBusiType({ callingCode, phoneNum, useType }, caller) {
-    // The app checks a password's code for the home number, so one that went elsewhere would never be right.
+    // The app checks codes for passwords with the home calling code, so a code for another country would never match.
     const reaches = useType === CodeUse.signIn || isHomeNumber(textOf(callingCode), textOf(phoneNum));
     return reaches ? sendCode(caller, phoneKey(textOf(callingCode), textOf(phoneNum)), useType) : cannotSend;
   },
@@ -64,7 +64,7 @@ export const codeMethods: Methods = {
     const proven = uses[answers.indexOf(undefined)];
     if (!proven) return answers.find((answer) => answer?.code === 56) ?? (answers[0] as ValueMap);
     if (!isValidPassword(textOf(password))) return badPassword;
-    // First of all, so that nobody uses it a second time meanwhile.
+    // Before the slow hashing, so that the code cannot be used twice.
     codes.spend(key, proven);
     changeAccount(store, found.uid, { password: await hashPassword(textOf(password)) });
     endSignIns(caller.service, found.uid, 101, { connection: caller.connection });
@@ -83,7 +83,7 @@ function sendCode({ service, connection }: Caller, key: AccountKey | undefined, 
   return service.codes.send(key, use, connection.address) === "too soon" ? refused(tryLater, tooOften) : done;
 }
 
-/** The refusal, or nothing if the code is right. It stays valid. */
+/** Returns the refusal, or `undefined` if the code is right. The code stays valid. */
 function checkCode(
   { service, connection }: Caller,
   key: AccountKey | undefined,

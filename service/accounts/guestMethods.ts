@@ -3,7 +3,7 @@ import type { Service } from "../calls/Service";
 import { endTokens, findGuest, startToken } from "../store/guests";
 import { become, signOut } from "./session";
 
-/** Guests come with a uid and a token of their own. */
+/** Guests sign in with a uid and a token. */
 export const guestMethods: Methods = {
   anonymousLogin({ uid, token }, { service, connection }) {
     const guest = findGuest(service.store, idOf(uid), textOf(token));
@@ -21,7 +21,7 @@ export const guestMethods: Methods = {
   },
 };
 
-/** Tells guests whose token ends soon, once for each token. */
+/** Tells guests to renew a token that ends soon, once for each token. */
 export function remindGuests({ connections, settings }: Service): void {
   const soon = Date.now() + settings.times.guestTokenWarning * 1000;
   for (const connection of connections) {

@@ -16,7 +16,7 @@ const phone = { callingCode: "86", phoneNum: "13800000001" };
 const account = `0086${phone.phoneNum}`;
 const behindProxy = { listen: { host: "localhost", appPort: 0, sitePort: 0 } };
 
-/** A script under ever new device ids. */
+/** Each call has a new device id, as a script would do it. */
 const callFrom = (service: TestService, address: string) => async (method: string, args: object) => {
   const client = await TestClient.open(service.appOrigin, crypto.randomUUID(), undefined, address);
   const { code } = await client.call(acctra, method, args as never);
@@ -24,7 +24,7 @@ const callFrom = (service: TestService, address: string) => async (method: strin
   return code;
 };
 
-test("who guesses passwords is stopped, and the owner gets in from another address", async () => {
+test("a caller who guesses passwords is stopped, and the owner can sign in from another address", async () => {
   const service = await startTestService(behindProxy);
   const { uid } = await service.signIn(phone.phoneNum);
   changeAccount(service.store, uid, { password: await hashPassword("secret123") });
@@ -40,7 +40,7 @@ test("who guesses passwords is stopped, and the owner gets in from another addre
   }
 });
 
-test("who tries everybody's accounts is stopped, and a school that mistypes is not", async () => {
+test("a script that tries many accounts is stopped, and a school with some typing errors is not", async () => {
   const service = await startTestService(behindProxy);
   const password = "secret123";
   const hash = await hashPassword(password);
@@ -60,7 +60,7 @@ test("who tries everybody's accounts is stopped, and a school that mistypes is n
   expect(guesses.filter((code) => code === 7)).toHaveLength(20);
   expect(guesses.filter((code) => code === tryLater)).toHaveLength(80);
 
-  // Of 200 one in five is wrong at first.
+  // Of 200 pupils, one in five mistypes the password at first.
   const pupil = callFrom(service, "203.0.113.7");
   const mistyped = phones.slice(0, 40).map((account) => pupil("accountLogin", { account, password: "secret124" }));
   expect(new Set(await Promise.all(mistyped))).toEqual(new Set([7]));
@@ -79,7 +79,7 @@ test("a password that is changed while it is checked no longer signs in", async 
   expect(await checking).toBe("wrong");
 });
 
-test("a stranger's wrong tries leave a code to its owner, unless many join in", async () => {
+test("wrong tries from one strange address leave the code valid for its owner, those from several do not", async () => {
   const service = await startTestService(behindProxy);
   const callers = ["198.51.100.7", "203.0.113.7", "203.0.113.8"].map((address) => callFrom(service, address));
   const [stranger, owner, another] = callers as [Caller, Caller, Caller];
@@ -91,7 +91,7 @@ test("a stranger's wrong tries leave a code to its owner, unless many join in", 
   };
   expect(await owner("getSmsWithParameters", phone)).toBe(0);
   await tryOften(stranger);
-  // No other code is sent so soon, and he is not told otherwise.
+  // No new code is sent so soon, and the stranger is not told that one is on its way.
   expect(await stranger("getSmsWithParameters", phone)).toBe(tryLater);
   expect(await owner("getSmsWithParameters", phone)).toBe(-99);
   expect(await signIn(owner, service.codeFor(account, 1))).toBe(0);
@@ -104,7 +104,7 @@ test("a stranger's wrong tries leave a code to its owner, unless many join in", 
 
 type Caller = ReturnType<typeof callFrom>;
 
-test("a class behind one address gets its codes, and no flood takes them from the others", async () => {
+test("a class behind one address gets its codes, and a flood from one address does not block the others", async () => {
   const service = await startTestService(behindProxy);
   const flood = await TestClient.open(service.appOrigin, "script", undefined, "198.51.100.7");
   const ask = (client: TestClient, last: number) =>

@@ -3,7 +3,7 @@ import { keyText } from "../proofs/accountKey";
 import { isPassword } from "../proofs/passwords";
 import { type Account, type AccountKey, findAccountBy } from "../store/accounts";
 
-/** The account that the password opens, or why none does. Only wrong tries count against the limit of an address. */
+/** Returns the account, or why the password is refused. Only wrong tries count against the limit of an address. */
 export async function provePassword(
   { store, wrongTries, passwordChecks }: Service,
   account: AccountKey,
@@ -11,13 +11,13 @@ export async function provePassword(
   address: string,
 ): Promise<Account | "wrong" | "too soon"> {
   const tried = `${address} ${keyText(account)}`;
-  // Taken before the check: meanwhile others may come in from the same address.
+  // Counted before the check, since more tries may come from the same address during it.
   if (!wrongTries.account.take(tried)) return "too soon";
   const outcome = await passwordChecks.run(address, async () => {
     if (!wrongTries.allAccounts.hasLeft(address)) return "too soon";
     const stored = findAccountBy(store, account)?.password ?? "";
     const isRight = await isPassword(password, stored);
-    // It may have been changed during the check.
+    // The password may have changed during the check.
     const found = findAccountBy(store, account);
     if (isRight && found?.password === stored) return found;
     wrongTries.allAccounts.count(address);

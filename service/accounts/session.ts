@@ -6,7 +6,7 @@ import type { Account } from "../store/accounts";
 import { forgetSignIn, type Revocation, rememberSignIn, revokeSignIns } from "../store/signIns";
 
 const kickOffTexts = {
-  /** He has signed out in another tab, or the service has never known him. */
+  /** The user has signed out in another tab, or the service does not know his sign-in. */
   1: { en_US: "Please log in again", zh_CN: "请重新登录" },
   100: { en_US: "Your account has signed in on another device", zh_CN: "您的账号已在其他设备登录" },
   101: { en_US: "Your password was changed, please log in again", zh_CN: "密码已修改，请重新登录" },
@@ -16,7 +16,7 @@ export function userFacts({ uid, nick, images, isNew }: Account): ValueMap {
   return { uid: Number(uid), isNewUser: isNew === 1, headerUrl: images, nickName: nick, gender: 0 };
 }
 
-/** Signs an account in on this device; any other device is out. The answer is the secret that the device keeps. */
+/** Signs an account in on this device, and out on all others. Returns the secret that the device keeps. */
 export function signIn({ service, connection }: Caller, { uid }: Account): string {
   const { device } = connection;
   endSignIns(service, uid, 100, { device });
@@ -24,7 +24,7 @@ export function signIn({ service, connection }: Caller, { uid }: Account): strin
   return rememberSignIn(service.store, uid, device);
 }
 
-/** Ends an account's sign-ins, but for those of one device, with all that was begun under them. */
+/** Ends an account's sign-ins, except those of one device, and all its tickets. */
 export function endSignIns(
   service: Service,
   uid: string,
@@ -36,21 +36,21 @@ export function endSignIns(
   kickOff(service, uid, why, (other) => other === but.connection || other.identity?.device === but.device);
 }
 
-/** Signs a device out, with its other pages. Those in a meeting go on: they follow when it has ended. */
+/** Signs a device out, with its other pages. Pages in a meeting stay signed in until it has ended. */
 export function endSignIn(service: Service, { uid, device }: { uid: string; device: string }): void {
   forgetSignIn(service.store, uid, device);
   endTickets(service, uid);
   kickOff(service, uid, 1, (other) => other.identity?.device !== device || service.rooms.seatOf(other) !== undefined);
 }
 
-/** A ticket would open the account to whoever got it before. */
+/** Otherwise a ticket from before the sign-out would still open the account. */
 function endTickets({ tickets: { login, credit, binding, upload } }: Service, uid: string): void {
   for (const tickets of [login, credit]) tickets.end((owner) => owner === uid);
   binding.end((purpose) => "uid" in purpose && purpose.uid === uid);
   upload.end((purpose) => purpose.uid === uid);
 }
 
-/** From now on the connection speaks for this user. Whoever it spoke for before loses his seat. */
+/** From now on the connection belongs to this user. Its former user loses his seat. */
 export function become(service: Service, connection: Connection, identity: Identity): void {
   if (connection.identity && connection.identity.uid !== identity.uid) signOut(service, connection);
   connection.identity = identity;
@@ -63,7 +63,7 @@ export function signOut({ rooms }: Service, connection: Connection): void {
   connection.chatUid = undefined;
 }
 
-/** Signs an account out wherever it is open, and says why. */
+/** Signs an account out on all its connections but the spared ones, and tells them why. */
 function kickOff(
   service: Service,
   uid: string,

@@ -18,7 +18,7 @@ function signedIn(caller: Caller, account: Account): ValueMap {
   return { code: 0, ...userFacts(account), signin: signIn(caller, account) };
 }
 
-/** The ways into an account, and out of it. */
+/** Signing in to accounts, and out of them. */
 export const signInMethods: Methods = {
   smsLoginWithParameters({ callingCode, phoneNum, verificationCode }, caller) {
     const { codes, store } = caller.service;
@@ -42,7 +42,7 @@ export const signInMethods: Methods = {
     return { success: true, code: 0, message: "", data: userFacts(outcome), signin: signIn(caller, outcome) };
   },
 
-  /** The device shows the secret that it got when its user signed in. */
+  /** Signs in with the secret that the device got at the last sign-in. */
   autoLoginWithParameters({ signin }, { service, connection }) {
     const known = findSignIn(service.store, textOf(signin));
     const account = known && findAccount(service.store, known.uid);
@@ -72,7 +72,7 @@ export const signInMethods: Methods = {
     return identity && !identity.guest ? { opt: service.tickets.login.issue(identity.uid) } : {};
   },
 
-  /** The secret tells who signs out, also when he had no connection and is not signed in on this one. */
+  /** The secret tells who signs out: after a time offline, this connection may not be signed in. */
   logoutWithParameters({ signin }, { service, connection }) {
     const { identity } = connection;
     const ended = findSignIn(service.store, textOf(signin)) ?? (identity?.guest ? undefined : identity);

@@ -5,14 +5,14 @@ import type { Caller } from "./Service";
 export type Method = (args: ValueMap, caller: Caller) => Value | Promise<Value>;
 export type Methods = Readonly<Record<string, Method>>;
 
-/** Reads an argument that must be a text; anything else counts as none given. */
+/** Reads a text argument. Anything else counts as missing. */
 export function textOf(value: Value | undefined): string {
   return typeof value === "string" ? value : "";
 }
 
-/** Names a device or a page of it. The app's names are shorter; a script may send anything. */
+/** Reads the name of a device or a page, cut to 64 characters: a script may send anything. */
 export function nameOf(value: unknown): string {
-  // Copied, since a part of a text keeps all of it in memory.
+  // Copied, since a slice keeps the whole text in memory.
   return typeof value === "string" ? Buffer.from(value.slice(0, 64)).toString() : "";
 }
 

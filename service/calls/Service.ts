@@ -6,7 +6,7 @@ import type { Turns } from "../proofs/Turns";
 import type { Connection } from "../rooms/Connection";
 import type { Rooms } from "../rooms/Rooms";
 
-/** What the answers to calls work on. */
+/** What the methods and server functions work with. */
 export interface Service extends Ground {
   /** Changes with each start. */
   readonly epoch: string;
@@ -15,22 +15,22 @@ export interface Service extends Ground {
   /** Whether a name or a chat line holds a word that the settings forbid. */
   readonly isForbidden: (text: string) => boolean;
   readonly codes: Codes;
-  /** What one address may try in vain. */
+  /** Limits for the wrong tries of one address. */
   readonly wrongTries: {
     /** Passwords of one account, and of one meeting. */
     readonly account: Limit;
     readonly meeting: Limit;
-    /** Passwords and codes of all accounts together: a script tries one at each. */
+    /** Passwords and codes of all accounts together, since a script may try one password at each account. */
     readonly allAccounts: Limit;
     /** Numbers of meetings that do not exist. */
     readonly numbers: Limit;
   };
-  /** In bytes, what a user may tell others in meetings. */
+  /** In bytes: how much a user may send to others in meetings. */
   readonly mayAdd: { readonly words: Limit; readonly strokes: Limit };
-  /** A check takes a processor for a while, so each address gets one at a time: a script would leave none to the others. */
+  /** One password check at a time for each address: checks are slow, and a script could block everybody else. */
   readonly passwordChecks: Turns;
   readonly tickets: {
-    /** For a uid: lets him into the media room, and his own product pages know him. */
+    /** For a uid: lets the user into the media room, and signs him in on the product's own pages. */
     readonly login: Tickets<string>;
     /** For a social account that has no phone yet. */
     readonly social: Tickets<string>;
@@ -46,10 +46,10 @@ export interface Service extends Ground {
 /** An account gets what it does not have yet. A social account gets a phone, and with it an account. */
 export type Binding = { uid: string; kind: "mobile" | "email" } | { social: string; kind: "mobile" };
 
-/** Whose call is answered. */
+/** Who makes a call. */
 export interface Caller {
   readonly service: Service;
   readonly connection: Connection;
-  /** What a request says beside its message. With an order it is the key of the form. */
+  /** A text that a request carries beside its message. For a new meeting it is the key of the form. */
   readonly businessContext?: string;
 }

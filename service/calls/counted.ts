@@ -4,9 +4,8 @@ import type { Method, Methods } from "./Method";
 import type { Caller } from "./Service";
 
 /**
- * Answers a call. What it adds to the logs of rooms counts for its user: he could write more than others can read, and they
- * would be cut off. Who says too much is refused. Who draws too much waits before his next request, since a stroke that is
- * refused vanishes.
+ * Answers a call, and counts for its user what it adds to the logs of rooms: a flood would cut off members who cannot
+ * read so fast. Too many words are refused. Too many strokes delay the next request, since a refused stroke is lost.
  */
 export function counted<Answer>(
   { service: { rooms, mayAdd }, connection: { identity } }: Caller,
@@ -24,23 +23,23 @@ export function counted<Answer>(
   }
 }
 
-/** Resolves as soon as somebody who has drawn too much may go on. */
+/** Waits if the user has drawn too much. */
 export async function untilMayDraw({ service, connection: { identity } }: Caller): Promise<void> {
   const wait = identity ? service.mayAdd.strokes.wait(identity.uid) : 0;
   if (wait > 0) await new Promise<void>((resolve) => service.timers.after(wait / 1000, resolve));
 }
 
-/** In letters, what the others hear of a stream that comes, changes or goes. */
+/** In characters: the size of an event about a stream that starts, changes or ends. */
 const streamNews = 300;
 
-/** The media's methods. What they tell the others stands in no log, and counts as strokes do. */
+/** The media methods. Their events are in no log, so they are counted here, as strokes are. */
 export function countedMedia(methods: Methods): Methods {
   const count =
     (method: Method): Method =>
     async (args, caller) => {
       await untilMayDraw(caller);
       const { service, connection } = caller;
-      // What names nobody goes to the media server, or is such news.
+      // Without a receiver, the call is for the media server or causes such an event.
       const size = args.to === undefined ? streamNews : JSON.stringify(args).length;
       if (connection.identity) service.mayAdd.strokes.count(connection.identity.uid, size);
       return method(args, caller);

@@ -42,12 +42,12 @@ type Defined<Who extends Caller> = <Request extends DescMessage, Response extend
   answer: (request: MessageShape<Request>, caller: Who) => MessageInitShape<Response>,
 ) => Answered;
 
-/** These are sent without a uid, too. */
+/** The app may call these without a uid. */
 const mayComeWithoutUid = new Set(["vmtgMtgmgrGetPresetDoc", "vmtgGrpmgrCheckSensitiveWord", "vmtgCreateBlobixToken"]);
 
 /**
- * Builds the ways to define a function, one for each kind of caller. The answer throws a `Refusal` to refuse. Whatever it
- * returns goes out with code 0.
+ * Makes the function that defines server functions for one kind of caller. `answer` throws a `Refusal` to refuse. What
+ * it returns is sent with code 0.
  */
 function definedFor<Who extends Caller>(
   admit: (caller: Caller, request: Common, called: ServerFunction) => Who,
@@ -120,7 +120,7 @@ export const forAccounts = definedFor((caller) => {
   return known;
 });
 
-/** For whoever has a seat in the meeting that the request names. */
+/** For members of the meeting that the request names. */
 export const forMembers = definedFor(seated);
 
 export const forHost = definedFor((caller, request, called) => {
@@ -129,14 +129,14 @@ export const forHost = definedFor((caller, request, called) => {
   return known;
 });
 
-/** Names, titles and addresses go to many others, with every list. */
+/** In characters. Names, titles and addresses are sent to many users, with every list. */
 const longestText = 2048;
 
 export function checkLength(...texts: string[]): void {
   if (texts.some(({ length }) => length > longestText)) throw new Refusal(3600001);
 }
 
-/** The member whom a request names, be it by the uid of his screen. */
+/** The member whom a request names, by his own uid or that of his screen. */
 export function memberOf(room: Room, uid: string): Member {
   const member = room.members.get(realUid(uid));
   if (!member) throw new Refusal(3630003);

@@ -16,7 +16,7 @@ const line = (room: string, user?: string, message = "hello") => ({
   },
 });
 
-test("a line reaches the others under its true sender, a private one only whom it names", async () => {
+test("a line reaches the others with its true sender, a private one only its receiver", async () => {
   const { room, a, b, c } = await meetingOfThree();
   await a.call("portix_chatto", "sendMessage", line(room, b.uid));
   await a.call("portix_chatto", "sendMessage", line(room));
@@ -29,7 +29,7 @@ test("a line reaches the others under its true sender, a private one only whom i
   expect([a, b, c].map(({ events }) => events.length)).toEqual([0, 2, 1]);
 });
 
-test("a line that is sent again is said once, also after its writer has lost his seat", async () => {
+test("a line that is sent again appears once, even if its sender has lost his seat meanwhile", async () => {
   const { service, room, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
   const send = (client: TestClient, uuid: string) =>
     client.call("portix_chatto", "sendMessage", { ...line(room, undefined, uuid), uuid });
@@ -39,7 +39,7 @@ test("a line that is sent again is said once, also after its writer has lost his
   await a.event("didChatRoomMemberLeave");
   const { client } = await b.back(service.appOrigin);
   expect(await send(client, "one")).toEqual(first);
-  // Another member's line may bear the same id.
+  // Another member's line may have the same id.
   for (const writer of [a, client]) expect(await send(writer, "two")).toMatchObject({ success: true });
   await c.event("afterReceivingMessage", (data) => JSON.stringify(data).includes("two"));
   await c.call("link", "ping");
@@ -62,7 +62,7 @@ test("a line or a name with a forbidden word reaches nobody, and its sender is t
   expect([b, c].map(({ events }) => events.length)).toEqual([1, 1]);
 });
 
-test("a new name comes with the picture that stays", async () => {
+test("a new name is sent with the unchanged picture", async () => {
   const { room, a, b, c } = await meetingOfThree();
   const chatRoomId = Number(room);
   await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { photo: "https://example.org/b.png" } });
@@ -70,7 +70,7 @@ test("a new name comes with the picture that stays", async () => {
   const infos = { nick: "Bea", photo: "https://example.org/b.png" };
   expect(await a.event("didUserInfoSet", (data) => JSON.stringify(data).includes("Bea"))).toMatchObject({ infos });
 
-  // An odd picture reaches nobody, and the name still does. A guest has none.
+  // An invalid picture is ignored, and the name still arrives. A guest has no picture.
   await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "B", photo: "javascript:1" } });
   await c.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "C", photo: infos.photo } });
   const heard = (nick: string) => a.event("didUserInfoSet", (data) => (data.infos as { nick: string }).nick === nick);
@@ -78,7 +78,7 @@ test("a new name comes with the picture that stays", async () => {
   expect((await heard("C")) as object).toHaveProperty("infos", { nick: "C" });
 });
 
-test("who writes without a pause is stopped, and those who read slowly stay", async () => {
+test("a member who floods the chat is stopped, and slow readers stay connected", async () => {
   const { room, a, b, c } = await meetingOfThree();
   stopClock();
   c.socket.pause();
@@ -90,7 +90,7 @@ test("who writes without a pause is stopped, and those who read slowly stay", as
   await c.event("afterReceivingMessage", ({ sender }) => (sender as { id: number }).id === Number(b.uid));
 });
 
-test("who leaves hears nothing more, and may leave twice", async () => {
+test("a member who has left gets no more events, and may leave twice", async () => {
   const { room, a, b, c } = await meetingOfThree();
   for (const _ of [1, 2]) {
     expect(await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) })).toMatchObject({
@@ -103,7 +103,7 @@ test("who leaves hears nothing more, and may leave twice", async () => {
   expect(b.events).toEqual([]);
 });
 
-test("who guesses a meeting's password is stopped, and a class that knows it joins at once", async () => {
+test("a caller who guesses a meeting's password is stopped, and a class that knows it can join at once", async () => {
   const service = await startTestService();
   const host = await service.signIn("13800000001");
   const number = service.meeting(host, { joinpasswd: "123456" });

@@ -16,7 +16,7 @@ const largestContent = 8192;
 const longestNick = 64;
 const longestUuid = 64;
 
-/** For whoever has a seat in the room that the call names. */
+/** For members of the room that the call names. */
 function inRoom(answer: (args: ValueMap, room: Room, member: Member, service: Service) => Value | undefined): Method {
   return chatMethod((args, caller) => {
     const { service, connection } = caller;
@@ -49,7 +49,7 @@ export const chatMethods: Methods = {
     return undefined;
   }),
 
-  /** The app also leaves where it is no more. Whoever left while he was cut off says so when he is back. */
+  /** The app may leave twice. If it left while offline, it says so when it is back. */
   leaveChatRoom: chatMethod(({ chatRoomId }, { service: { rooms }, connection }) => {
     const seat = rooms.ownSeatIn(idOf(chatRoomId), connection);
     if (seat) leaveSeat(rooms, seat);
@@ -73,7 +73,7 @@ export const chatMethods: Methods = {
     if (textOf(nick).length > longestNick) throw new Refusal(3600001);
     if (nick !== member.info.nick && isForbidden(textOf(nick))) throw new Refusal(3640010);
     if (typeof nick === "string") member.info.nick = nick;
-    // Guests have none, and an odd one must not keep the name away from the others.
+    // Guests have no picture, and an invalid one must not block the name.
     if (typeof photo === "string" && !member.guest && isPicture(photo)) member.info.photo = photo;
     tellInfo(room, member);
     return undefined;
@@ -85,10 +85,10 @@ export const chatMethods: Methods = {
   },
 };
 
-/** A line goes to the whole room, or to the one whom its content names. Who sent it is what the connection says. */
+/** Sends a line to the whole room, or to the member whom its content names. The sender is the connection's user. */
 const sendLine = inRoom(({ uuid: given, chatContent }, room, sender, { isForbidden }) => {
   const uuid = textOf(given) || randomUUID();
-  // Whoever lost the answer asks again. The others have read the line.
+  // Sent again after a lost answer: the others have this line already.
   if (room.lastLines.get(sender.uid) === uuid) return uuid;
   if (uuid.length > longestUuid) throw new Refusal(3600001);
   if (!isValueMap(chatContent) || Buffer.byteLength(JSON.stringify(chatContent)) > largestContent)

@@ -8,7 +8,7 @@ import { languageOf } from "../rooms/Connection";
 import type { Seat } from "../rooms/Rooms";
 import { takeSeat } from "../rooms/seats";
 
-/** The chat room has codes of its own for what else keeps somebody out. */
+/** The chat room has its own codes for some refusals. */
 const chatCodes: Partial<Record<ResultCode, number>> = { 3630013: 10005, 3630015: 10004 };
 const wrongPassword = 10003;
 const chatNotOpen = 4002;
@@ -22,12 +22,12 @@ export class ChatRefusal extends Error {
   }
 }
 
-/** Admits somebody to the chat room, which is also how a meeting is entered. */
+/** Lets a user into the chat room. This is also how he joins the meeting. */
 export function joinRoom(caller: Caller, number: string, extra: Value | undefined): Seat {
   const { service, connection } = caller;
   const { identity, chatUid } = connection;
   if (!identity) throw new Refusal(3640002);
-  // The app tries again.
+  // The app retries after this code.
   if (chatUid !== identity.uid) throw new ChatRefusal(chatNotOpen, "The chat is not open yet");
 
   const given: ValueMap = isValueMap(extra) ? extra : {};
@@ -46,7 +46,7 @@ export function joinRoom(caller: Caller, number: string, extra: Value | undefine
 }
 
 function checkPassword({ wrongTries }: Service, given: string, password: string, tried: string): void {
-  // Whoever gives none has not guessed.
+  // A missing password is no guess.
   if (given && !wrongTries.meeting.take(tried)) throw new ChatRefusal(tryLater, "Too many tries");
   if (given !== password) throw new ChatRefusal(wrongPassword, "Invalid password");
   wrongTries.meeting.giveBack(tried);

@@ -11,8 +11,8 @@ import { chatMethod } from "./answers";
 import { ChatRefusal, joinRoom } from "./joinRoom";
 
 /**
- * Brings a page back that was cut off: into its seat, and up to date. What it missed follows the answer, but for the
- * others' media streams: their present state counts, and nothing if the page's own have ended.
+ * Gives a page that was cut off its seat back. The events that it missed follow the answer. The answer itself has the
+ * present state of the others' media streams, or null if the page's own streams have ended.
  */
 export function resume(args: ValueMap, caller: Caller): ValueMap {
   const answer = comeBack(args, caller);
@@ -28,18 +28,18 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   const room = rooms.find(idOf(chatRoomId));
   const member = room?.members.get(uid);
   const since = member?.hears.chat ?? room?.missing.get(uid);
-  // Strangers must not find running meetings by trying.
+  // Counts wrong numbers, so that strangers cannot find running meetings by guessing.
   if (since === undefined) givenMeeting(caller, idOf(chatRoomId));
   if (!room) throw new Refusal(3630012);
-  // Whoever is not expected lost his seat to the host.
+  // The host has removed this user.
   if (since === undefined) throw new ChatRefusal(3630017, removalText(room, connection.language));
   // Events are numbered anew after each start of the service.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  // Whoever missed more than is known takes his seat anew, as after a reload.
+  // If the log no longer has all missed events, the page joins again, as after a reload.
   const canCatchUp = room.events.reaches(heard);
   const last = canCatchUp ? heard : room.events.last;
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
-  // A connection holds one seat, and only a new one comes back.
+  // A connection has one seat at most, and only a new connection can resume.
   if (isTaken || rooms.seatOf(connection)) throw new Refusal(3630002);
   if (member && canCatchUp) rooms.give({ room, member }, connection);
   else joinRoom(caller, room.number, extra);

@@ -3,7 +3,7 @@ import type { Log } from "./log";
 import type { Settings } from "./settings";
 import type { Timers } from "./Timers";
 
-/** What every part of the service stands on. */
+/** What every part of the service needs. */
 export interface Ground {
   readonly settings: Settings;
   readonly store: Store;

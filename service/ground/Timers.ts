@@ -1,12 +1,12 @@
 import { type Log, runAlone } from "./log";
 
-/** Whatever is to happen later. It all ends with the service. */
+/** Runs functions later. All timers end with the service. */
 export class Timers {
   private readonly running = new Set<NodeJS.Timeout>();
 
   constructor(private readonly log: Log) {}
 
-  /** The answer calls it off. */
+  /** Returns a function that cancels the timer. */
   after(seconds: number, run: () => void): () => void {
     const timer = setTimeout(() => {
       this.running.delete(timer);

@@ -3,7 +3,7 @@ export type Log = (line: string) => void;
 
 export const consoleLog: Log = (line) => console.info(`${new Date().toISOString()} ${line}`);
 
-/** Runs what nobody waits for. If it fails, that is told here, and the service goes on. */
+/** Runs a function whose errors no caller handles. An error is logged, and the service goes on. */
 export function runAlone(log: Log, run: () => void): void {
   try {
     run();

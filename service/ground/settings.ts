@@ -6,10 +6,10 @@ import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type 
 import { defaultTimes, type Times } from "./times.ts";
 
 export interface Settings {
-  /** Where the app is served, and where the product's other pages are: two origins, so that pages cannot read what the app stores. */
+  /** The origins of the app and of the product's other pages: two, so that those pages cannot read the app's storage. */
   appOrigin: string;
   siteOrigin: string;
-  /** Behind a proxy: where it reaches the two. The origins are then those that people see. */
+  /** Behind a proxy: where the proxy reaches the service. The origins are then the public ones. */
   listen?: { host: string; appPort: number; sitePort: number };
   /** PEM files. Without them the service listens on localhost only. */
   certificate?: { key: string; cert: string };
@@ -21,19 +21,19 @@ export interface Settings {
   appId: string;
   /** Hides the password in meeting links. */
   linkKey: string;
-  /** 16 letters each: with these the app encrypts its feedback. */
+  /** 16 characters each. The app encrypts feedback with them. */
   feedbackKey: string;
   feedbackVector: string;
-  /** Lets a device stand for a social account. For trying things out: refused when others can reach the service. */
+  /** Signs in with the device in place of a social account, for trials. Not allowed if other machines reach the service. */
   socialDev: boolean;
   times: Times;
   /** The most members that a meeting may have, and how many of them may use microphone and camera at once. */
   maxMembers: number;
   maxAudio: number;
   maxVideo: number;
-  /** After so many seconds in a meeting people are asked how it was. */
+  /** Members are asked to rate a meeting after so many seconds in it. */
   scoreAfter: number;
-  /** Where uploaded pictures may go. */
+  /** The folders for uploaded pictures. */
   buckets: string[];
   /** A file with the words that names and chat lines may not hold, one a line. "" for none. */
   forbiddenWords: string;
@@ -45,9 +45,9 @@ export interface Settings {
 export interface MediaServerSettings {
   /** Without it, sound and pictures go from browser to browser. */
   use: boolean;
-  /** From first to last. */
+  /** The first and the last port. */
   udpPorts: string;
-  /** Where browsers reach this machine from outside, if it stands behind a router: a number, not a name. */
+  /** This machine's public IP address, if it is behind a router. */
   publicAddress: string;
 }
 

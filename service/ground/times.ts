@@ -2,19 +2,19 @@
 export const defaultTimes = {
   /** Between two pings. A connection that leaves two unanswered is lost. */
   ping: 10,
-  /** How long the seat of a lost connection waits for its owner, with his share and streams. */
+  /** After a lost connection, a member keeps his seat, share and streams for this time. */
   seatAfterLoss: 30,
-  /** The same for whoever has opened the whiteboard: it would close for everybody with all that is on it. */
+  /** The same for the member who opened the whiteboard: without him it closes for everybody, and its content goes. */
   boardAfterLoss: 120,
   /** The same after a page was closed or reloaded; share and streams end at once. */
   seatAfterClose: 10,
   /** An empty room closes after this. */
   emptyRoom: 60,
-  /** After a restart, who was inside may come back past lock, limit and password. */
+  /** After a restart of the service, members may come back for this time, whatever the lock, limit and password. */
   returnAfterRestart: 60,
-  /** Who loses the right to share is stopped after this, if he does not stop by himself. */
+  /** When a member loses the right to share and does not stop, the service ends his share after this time. */
   shareWithoutRight: 3,
-  /** Verification codes: how long they hold, and how soon another may be asked for. */
+  /** Verification codes: how long they are valid, and how soon the user can request another one. */
   code: 300,
   nextCode: 50,
   /** One-time tickets for the media room and for the product's own pages. */

@@ -1,13 +1,13 @@
 import type { IncomingMessage } from "node:http";
 import { mostSilent } from "../proofs/mostSilent";
 
-/** Files on their way here, so many at once from each sender. A newcomer gets the place of whoever has been silent longest. */
+/** Limits the uploads of each sender at one time. A new upload replaces the one that has been silent longest. */
 export class Arrivals {
   private readonly underWay = new Set<{ request: IncomingMessage; sender: string; heard: number }>();
 
   constructor(private readonly places: number) {}
 
-  /** `read` takes the request's body, and begins at once. */
+  /** `read` reads the request's body, and must start at once. */
   async receive<Result>(request: IncomingMessage, sender: string, read: () => Promise<Result>): Promise<Result> {
     const others = [...this.underWay].filter((other) => other.sender === sender && !other.request.destroyed);
     if (others.length >= this.places) mostSilent(others)?.request.destroy();

@@ -14,8 +14,8 @@ export class HttpError extends Error {
 export type Endpoint = (request: IncomingMessage, response: ServerResponse, path: string) => void | Promise<void>;
 
 /**
- * Finds the endpoint by method and path; a path that ends in "/" serves all below it. What changes anything is taken
- * from pages of this origin only.
+ * Finds the endpoint by method and path; a path that ends in "/" serves all below it. Requests other than GET are
+ * accepted from pages of this origin only.
  */
 export function serveEndpoints(
   endpoints: Record<string, Endpoint>,
@@ -34,7 +34,7 @@ export function serveEndpoints(
     } catch (error) {
       const status = error instanceof HttpError ? error.status : 500;
       log(`${key} refused: ${status} ${error instanceof HttpError ? error.message : (error as Error)?.stack}`);
-      // The rest of the request is of no interest any more.
+      // The rest of the request is not read.
       if (!response.headersSent) response.writeHead(status, { Connection: "close" });
       response.end();
     }
@@ -52,14 +52,14 @@ export async function readBody(request: IncomingMessage, limit: number): Promise
   return Buffer.concat(pieces);
 }
 
-/** The object in the body, whatever its type says: the app's own header names none that exists. */
+/** Reads the JSON object in the body. Ignores the content type, since the app sends an invalid one. */
 export async function readObject(request: IncomingMessage): Promise<Record<string, unknown>> {
   const body = await readBody(request, 100_000);
   try {
     const value: unknown = JSON.parse(body.toString());
     if (typeof value === "object" && value !== null && !Array.isArray(value)) return value as Record<string, unknown>;
   } catch {
-    // Said below.
+    // Refused below.
   }
   throw new HttpError(400, "no JSON object");
 }

@@ -13,11 +13,11 @@ import { type Endpoint, HttpError } from "./exchange";
 
 const largestArchive = 50_000_000;
 const largestReport = 100_000;
-/** Anybody may send feedback, so only the newest is kept, and only so much is taken at once. */
+/** Anybody may send feedback, so only the newest is kept, and the number of uploads at one time is limited. */
 const kept = { reports: 10_000, archives: 20 };
 const mostAtOnce = 10;
 
-/** Takes what somebody writes of the app: an encrypted report, and the archive of his log if he agreed to send it. */
+/** Receives feedback about the app: an encrypted report, and the user's log if he agreed to send it. */
 export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
   const arrivals = new Arrivals(mostAtOnce);
@@ -64,7 +64,7 @@ function decryptReport(encrypted: string, { feedbackKey, feedbackVector }: Groun
 async function readForm(request: IncomingMessage, file: string): Promise<{ report: string; hasArchive: boolean }> {
   let report = "";
   let archive: Readable | undefined;
-  // A form that breaks off breaks its file, too. That failure waits here until somebody looks.
+  // If the upload breaks off, the file fails, too. Its error is kept here, since an unhandled one ends the process.
   let failure: Promise<unknown> = Promise.resolve();
   try {
     const form = busboy({

@@ -13,7 +13,7 @@ function issued({ uid, token, expires }: GuestToken): object {
   return { rescode: 0, uid: Number(uid), token, expire: Math.round((expires - Date.now()) / 1000) };
 }
 
-/** A new guest, unless his device is barred. A class may come at once, and no script without end. */
+/** Creates a guest, unless the device is barred. The limit lets a class join at once, and stops a script. */
 export function newGuest({ store, settings }: Service): Endpoint {
   const given = new Limit(200, 20);
   return async (request, response) => {
@@ -26,7 +26,7 @@ export function newGuest({ store, settings }: Service): Endpoint {
   };
 }
 
-/** A fresh token for whoever still has a good one. */
+/** A new token for a guest whose token is still valid. */
 export function renewGuest({ store, settings }: Service): Endpoint {
   return async (request, response) => {
     const { uid } = await readObject(request);
