@@ -2,7 +2,7 @@ import { type Methods, nameOf } from "./calls/Method";
 import { resume } from "./chat/resume";
 import { languageOf } from "./rooms/Connection";
 
-/** What the host layer and the service say to each other. The app knows nothing of it. */
+/** Calls from the host layer to the service. The app does not know them. */
 export const link: Methods = {
   /** The first call of every connection. */
   hello({ device, page, lcid }, { connection, service }) {

@@ -2,7 +2,7 @@ import { readFileSync, rmSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
 import { join } from "node:path";
 
-/** What a service leaves in its data folder while it runs. */
+/** The content of the file that marks a data folder as in use. */
 interface Mark {
   pid: number;
   host: string;
@@ -12,7 +12,7 @@ interface Mark {
 
 const markIn = (dataFolder: string) => join(dataFolder, "running.json");
 
-/** The answer takes the mark away. */
+/** Returns a function that removes the mark. */
 export function markAsRunning(dataFolder: string, mark: Omit<Mark, "pid">): () => void {
   const file = markIn(dataFolder);
   writeFileSync(file, JSON.stringify({ pid: process.pid, ...mark }), { mode: 0o600 });
@@ -20,8 +20,8 @@ export function markAsRunning(dataFolder: string, mark: Omit<Mark, "pid">): () =
 }
 
 /**
- * Two services on one data folder would undo each other's work. One that was killed leaves its mark behind, and another
- * program may have its process id or its port by now, but hardly both.
+ * Two services on one data folder would damage each other's data. A killed service leaves its mark behind. Another
+ * program may have got its process id or its port since then, but hardly both.
  */
 export async function refuseSecondService(dataFolder: string): Promise<void> {
   const mark = readMark(dataFolder);
@@ -34,7 +34,7 @@ function readMark(dataFolder: string): Mark | undefined {
   try {
     return JSON.parse(readFileSync(markIn(dataFolder), "utf8"));
   } catch {
-    // None, or half of one.
+    // There is no mark, or only half of one.
     return undefined;
   }
 }
@@ -43,7 +43,7 @@ function isAlive(pid: number): boolean {
   try {
     return process.kill(pid, 0);
   } catch (error) {
-    // Somebody else's.
+    // The process exists, but belongs to another user.
     return (error as NodeJS.ErrnoException).code === "EPERM";
   }
 }

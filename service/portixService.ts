@@ -26,14 +26,14 @@ export const portixService: Methods = {
     return { mResponseData: response, mServerHeaders: {}, mResCode: 0 };
   },
 
-  /** Pushes are for those who have a seat in the room whose number the group bears. */
+  /** Only members of a room get its pushes. The id of the group is the room's number. */
   subscribeBroadcastWithParameters({ mUserGrps }, { service, connection }) {
     if (!connection.identity) return refused(3640002);
     const seat = service.rooms.seatOf(connection);
     return seat && subscribe(seat, mUserGrps) ? subscribed : refused(3630002);
   },
 
-  /** There is one group that anybody can have. */
+  /** A member has one group at most, so the arguments are ignored. */
   unsubscribeBroadcastWithParameters(_, { service, connection }) {
     delete service.rooms.seatOf(connection)?.member.hears.push;
     return subscribed;

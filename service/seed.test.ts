@@ -21,7 +21,7 @@ const example: Seed = {
   barred: [{ device: "bad", hours: 2 }],
 };
 
-test("seeded people sign in with the passwords that they are given", async () => {
+test("seeded accounts can sign in with their generated passwords", async () => {
   const service = await startTestService();
   const { accounts, meetings } = await seed(service.store, example);
   expect(meetings.m1).toEqual({
@@ -35,7 +35,7 @@ test("seeded people sign in with the passwords that they are given", async () =>
   }
 });
 
-test("a seed that cannot be sown whole leaves nothing behind", async () => {
+test("a seed with an error changes nothing", async () => {
   const { store } = await startTestService();
   const rows = () =>
     store.row("SELECT (SELECT count(*) FROM accounts) accounts, (SELECT count(*) FROM meetings) meetings");
@@ -53,7 +53,7 @@ test.each([
   [{ accounts: [{ mobile: "13800000001" }] }, "accounts[0].key is missing"],
   [{ accounts: [{ key: "a" }] }, "neither a phone number nor an e-mail address"],
   [{ meetings: { key: "m" } }, "meetings must be a list"],
-])("the seed %j is refused by the name of its fault", async (wrong, fault) => {
+])("the seed %j is refused with an error that names the fault", async (wrong, fault) => {
   const { store } = await startTestService();
   await expect(seed(store, wrong as never)).rejects.toThrow(fault);
 });

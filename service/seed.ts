@@ -16,8 +16,8 @@ import type { Store } from "./store/Store";
 import { openTemplate } from "./store/templates";
 
 /**
- * People, companies and meetings to begin with. Keys are names within the file; passwords are made here. A company that was
- * sown before gets a new address book: who is no longer in it leaves.
+ * Accounts, companies and meetings to start with. Keys are names within the file; passwords are generated. A company
+ * that was seeded before gets a new address book, and members who are not in it leave the company.
  */
 export interface Seed {
   accounts?: ({ key: string; nick?: string; permissionFlag?: number } & ({ mobile: string } | { email: string }))[];
@@ -28,8 +28,8 @@ export interface Seed {
     image?: string;
     departments?: { key: string; name: string; parent?: string }[];
     /**
-     * Without departments they stand directly under the company. `account` is one of this file; all others are found by
-     * number or address, also when they sign up later.
+     * Without departments, members belong directly to the company. `account` is a key of this file. Other accounts are
+     * found by number or address, also if they sign up later.
      */
     members?: { name: string; account?: string; mobile?: string; email?: string; departments?: string[] }[];
   }[];
@@ -45,7 +45,7 @@ export interface Seed {
     /** Whether people need a password to join. */
     password?: boolean;
   }[];
-  /** Devices that get no guest for a while. */
+  /** Devices that cannot join as guests for a while. */
   barred?: { device: string; hours: number }[];
 }
 
@@ -59,7 +59,7 @@ export interface Seeded {
 export async function seed(store: Store, given: Seed): Promise<Seeded> {
   checkSeed(given);
   const { accounts = [], companies = [], meetings = [], barred = [] } = given;
-  // Whoever uses the service waits for the database, so all that takes long comes before.
+  // All slow work comes before the transaction, which blocks a running service.
   const books = companies.map((company) => readBook(store, given, company));
   const secrets = await Promise.all(accounts.map(randomPassword));
   return store.together(() => {
@@ -116,7 +116,7 @@ function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies
   return { name, image, departments: numbered, members: giveMemberIds(store, sownCompany(store, key), listed) };
 }
 
-/** As accounts have them, however the file writes them. */
+/** In the same format as in accounts, however the file writes them. */
 function readContacts({ mobile, email }: { mobile?: string; email?: string }): Record<"mobile" | "email", string> {
   const contacts = { mobile: "", email: "" };
   for (const written of [mobile, email]) {
@@ -144,7 +144,7 @@ function sowCompany({ store, seeded: { companies } }: Sowing, key: string, book:
   companies[key] = comId;
 }
 
-/** A company keeps its number from seed to seed. "": it is new. */
+/** The id of a company that was seeded before, or "". A company keeps its id. */
 function sownCompany(store: Store, key: string): string {
   return store.row<{ id: string }>("SELECT id FROM seeds WHERE kind = 'company' AND key = ?", key)?.id ?? "";
 }
@@ -175,7 +175,7 @@ function found<Value>(value: Value | undefined, kind: string, key: string): Valu
   return value;
 }
 
-/** Remembers the key, so that the same seed is not sown twice. */
+/** Stores the key, so that the same seed is not used twice. */
 function claim(store: Store, kind: string, key: string, id = ""): void {
   if (store.row("SELECT key FROM seeds WHERE kind = ? AND key = ?", kind, key)) {
     throw new Error(`The ${kind} "${key}" has been sown already`);

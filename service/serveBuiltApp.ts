@@ -6,10 +6,10 @@ import sirv from "sirv";
 const pageHeaders = {
   "Content-Type": "text/html; charset=utf-8",
   "Cache-Control": "no-cache",
-  // Only the app's own scripts run, and no other site can lay it under a page of its own.
+  // Only the app's own scripts run, and no other site can show the app in a frame.
   "Content-Security-Policy":
     "script-src 'self' 'wasm-unsafe-eval'; object-src 'none'; base-uri 'none'; frame-ancestors 'none'",
-  // The app may use the devices, no page within it.
+  // Only the app may use the devices, not the pages in its frames.
   "Permissions-Policy": "camera=(self), microphone=(self), display-capture=(self)",
 };
 

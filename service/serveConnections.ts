@@ -14,18 +14,18 @@ import { CallQueue } from "./rooms/CallQueue";
 import { CallError, Connection } from "./rooms/Connection";
 import { loseConnection } from "./rooms/presence/loseConnection";
 
-/** In bytes, of which a letter may take three. The app sends nothing larger, so whoever does is cut off. */
+/** In bytes: a character may take three. The app sends nothing larger, so a larger frame ends the connection. */
 const largestFrame = 3 * largestCall;
 
-/** How a WebSocket says that the service comes back. */
+/** The WebSocket's code for a service that restarts. */
 const restarting = 1012;
-/** In milliseconds. Whoever has not said goodbye by then is cut off. */
+/** In milliseconds. Sockets that have not closed by then are cut off. */
 const longestGoodbye = 1000;
 
-/** So many connections of one address may stand without a sign-in. People wait there for their codes. */
+/** The connections of one address that may be open without a sign-in. Users wait there for their codes. */
 const mostStrangers = 500;
 
-/** Takes the WebSockets of the app's pages, and of no other. The answer ends them all. */
+/** Accepts WebSockets from the app's pages only. Returns a function that closes them all. */
 export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => Promise<void> {
   const { settings, log, codes } = service;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
@@ -35,7 +35,7 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   sockets.on("connection", (socket, request) => {
     const address = callerAddress(request, settings);
     const answer = (call: CallFrame) => {
-      // Nobody would hear of it, and the app asks again.
+      // The answer would not arrive, and the app asks again.
       if (stopped) throw new CallError("failed", "The service stops");
       return answerCall(call, { service, connection });
     };
@@ -52,7 +52,7 @@ export function serveConnections(service: Service, connections: Set<Connection>,
 
   server.on("upgrade", (request: IncomingMessage, socket: Duplex, head) => {
     if (request.url !== "/ws" || request.headers.origin !== settings.appOrigin) {
-      // Whoever is refused may hang up first.
+      // The refused client may close the socket first.
       socket.on("error", () => {});
       socket.end("HTTP/1.1 403 Forbidden\r\n\r\n", () => socket.destroy());
       return;
@@ -69,7 +69,7 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   return async () => {
     stopped = true;
     clearInterval(rounds);
-    // What has been said still reaches everybody whose line is good enough.
+    // A normal close still delivers what was sent before.
     const ends = [...sockets.clients].map((socket) => {
       socket.close(restarting);
       return once(socket, "close");

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from "vitest";
 import { defaults, randomKeys } from "./ground/settings";
 import { startService } from "./startService";
 
-test("a second service on one folder touches nothing, and one that was killed keeps nobody out", async () => {
+test("a second service on one data folder changes nothing, and a killed one does not block the next", async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), "kestova-data-"));
   onTestFinished(() => rmSync(dataFolder, { recursive: true }));
   const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };

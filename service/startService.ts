@@ -38,7 +38,7 @@ export interface RunningService {
 
 interface ServiceOptions {
   settings: Settings;
-  /** Serves the app's own files; knows the site's origin by then. */
+  /** Serves the app's own files, which need the site's origin. */
   serveApp: (siteOrigin: string) => RequestListener;
   log?: Log;
 }
@@ -56,7 +56,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const connections = new Set<Connection>();
   const mediaServer = await MediaServer.start(settings, log);
   const rooms = new Rooms(ground, mediaServer && ((room) => mediaServer.open(room)));
-  // A whole class may do the same thing wrong.
+  // High enough for a whole class that makes the same mistake.
   const wrongTries = {
     account: new Limit(10, 1),
     meeting: new Limit(50, 5),
@@ -82,7 +82,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     },
   };
 
-  // Each side names the other's origin in what it serves, so both stand before either answers.
+  // Each server's pages contain the other's origin, so both listen before one of them answers.
   const site = await listen(settings, settings.siteOrigin, settings.listen?.sitePort);
   const app = await listen(settings, settings.appOrigin, settings.listen?.appPort);
   Object.assign(settings, { siteOrigin: site.origin, appOrigin: app.origin });
@@ -101,7 +101,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   forgetOld();
 
   const endConnections = serveConnections(service, connections, app.server);
-  // A proxy sees to this itself: here all connections are its own.
+  // Behind a proxy, all connections come from the proxy, which has limits of its own.
   if (!settings.listen) for (const { server } of [app, site]) limitSilent(server);
 
   return {
@@ -118,7 +118,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
 }
 
-/** Listens where the origin says, or on the port that a proxy knows. Port 0 takes any free one. */
+/** Listens on the origin's port, or on the port that a proxy uses. Port 0 takes any free one. */
 async function listen({ certificate, listen }: Settings, origin: string, innerPort?: number) {
   const address = new URL(origin);
   const server: Server = certificate

@@ -87,7 +87,7 @@ function read<Request extends DescMessage>(request: Request, bytes: Uint8Array):
   }
 }
 
-/** The connection says who calls; a message that names somebody else is refused. */
+/** The connection says who calls; a message that names another user is refused. */
 function checkUid(message: Common, { connection }: Caller, { name, request }: ServerFunction): void {
   if (!("uid" in request.field) || (message.uid === "0" && mayComeWithoutUid.has(name))) return;
   if (!connection.identity && !mayComeWithoutUid.has(name)) throw new Refusal(3640002);

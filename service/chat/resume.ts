@@ -33,7 +33,7 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   if (!room) throw new Refusal(3630012);
   // The host has removed this user.
   if (since === undefined) throw new ChatRefusal(3630017, removalText(room, connection.language));
-  // Events are numbered anew after each start of the service.
+  // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
   // If the log no longer has all missed events, the page joins again, as after a reload.
   const canCatchUp = room.events.reaches(heard);

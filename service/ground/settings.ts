@@ -6,7 +6,7 @@ import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type 
 import { defaultTimes, type Times } from "./times.ts";
 
 export interface Settings {
-  /** The origins of the app and of the product's other pages: two, so that those pages cannot read the app's storage. */
+  /** The origins of the app and of the product's other pages. They differ, so pages cannot read the app's storage. */
   appOrigin: string;
   siteOrigin: string;
   /** Behind a proxy: where the proxy reaches the service. The origins are then the public ones. */
@@ -24,7 +24,7 @@ export interface Settings {
   /** 16 characters each. The app encrypts feedback with them. */
   feedbackKey: string;
   feedbackVector: string;
-  /** Signs in with the device in place of a social account, for trials. Not allowed if other machines reach the service. */
+  /** For trials: a device signs in as a social account. Refused when other machines can reach the service. */
   socialDev: boolean;
   times: Times;
   /** The most members that a meeting may have, and how many of them may use microphone and camera at once. */

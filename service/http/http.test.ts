@@ -39,7 +39,7 @@ test("feedback is decrypted, and its archive can be read", async () => {
   expect(readdirSync(join(service.dataFolder, "feedback"))).toHaveLength(1);
 });
 
-test("feedback that breaks off leaves nothing behind, and the service goes on", async () => {
+test("an interrupted feedback upload leaves nothing behind, and the service goes on", async () => {
   const service = await startTestService();
   const head = '--x\r\nContent-Disposition: form-data; name="file"; filename="a.zip"\r\n\r\n';
   const headers = { "Content-Type": "multipart/form-data; boundary=x" };
@@ -58,10 +58,10 @@ test("feedback that breaks off leaves nothing behind, and the service goes on", 
   expect((await ask(service, "/version")).status).toBe(200);
 });
 
-test("the app's configuration comes in the form that it reads", async () => {
+test("the app's configuration has the format that the app reads", async () => {
   const service = await startTestService({ scoreAfter: 60 });
   const found = async (module: string) => {
-    // The app sends a type that names no known one.
+    // The app sends this invalid content type.
     const headers = { "Content-Type": "application/json;chartset-utf8" };
     const response = await ask(service, "/configs/httpQuery", {
       method: "POST",
@@ -81,7 +81,7 @@ test("the update text has a part for each language", async () => {
   expect(answer).toMatchObject({ isForce: false, desc: "lang[zh]\n新闻\nlang[en]\nNews" });
 });
 
-test("a picture is taken once, under the name that its token allows, and moves with the service", async () => {
+test("a picture can be uploaded once, under the name in its token, and its address follows the service", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const tokenFor = (filename: string) => a.ask(UserGroup.vmtgCreateBlobixToken, { bucket: "kestova", filename });
@@ -106,18 +106,18 @@ test("a picture is taken once, under the name that its token allows, and moves w
   await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick: "Ann", images: address });
   const { uinfo } = await a.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
   expect(uinfo?.images).toBe(address);
-  // The newest three stay, and the one that is shown.
+  // The newest three pictures are kept, and the one that the account shows.
   for (const name of ["b", "c", "d", "e"]) await put(`/upload/kestova/${name}.png`, png, `${name}.png`);
   const kept = readdirSync(join(service.dataFolder, "uploads", "kestova"));
   expect(kept.sort()).toEqual(["a.png", "c.png", "d.png", "e.png"]);
-  // At another port.
+  // The service gets another port.
   await service.restart();
   const { client } = await a.back(service.appOrigin);
   const moved = await client.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
   expect(moved.uinfo?.images).toBe(`${service.appOrigin}/kestova/a.png`);
 });
 
-test("a guest gets a new token for a good one only, and none on a barred device", async () => {
+test("a guest can only renew a valid token, and gets none on a barred device", async () => {
   const service = await startTestService();
   await seed(service.store, { barred: [{ device: "bad", hours: 2 }] });
   const post = async (path: string, fields: object, Authorization = "") => {
@@ -137,7 +137,7 @@ test("a guest gets a new token for a good one only, and none on a barred device"
   expect(unblocktime).toBeGreaterThan(Date.now());
 });
 
-test("pages of another origin change nothing", async () => {
+test("requests from pages of another origin are refused", async () => {
   const service = await startTestService();
   const fromSite = { method: "POST", headers: { Origin: service.siteOrigin }, body: "{}" };
   for (const path of ["/configs/httpQuery", "/userFeedbackSec"]) {

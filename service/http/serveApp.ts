@@ -6,11 +6,11 @@ import { takeFeedback } from "./feedback";
 import { newGuest, renewGuest } from "./guests";
 import { sendPicture, takePicture } from "./uploads";
 
-/** What the app asks for without its channels, and the app itself. */
+/** Serves the app's HTTP endpoints, and the app itself. */
 export function serveAppOrigin(service: Service, serveApp: RequestListener): RequestListener {
   const { settings } = service;
   const { host } = new URL(settings.appOrigin);
-  /** Under another name, as 127.0.0.1, the app would open and nothing would work. A proxy may name any. */
+  /** Redirects from other host names, such as 127.0.0.1, where the app would not work. A proxy may use any name. */
   const servePages: RequestListener = (request, response) => {
     if (settings.listen || request.headers.host === host) serveApp(request, response);
     else response.writeHead(302, { Location: `${settings.appOrigin}${request.url}` }).end();

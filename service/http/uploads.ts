@@ -11,11 +11,11 @@ import { Arrivals } from "./Arrivals";
 import { type Endpoint, HttpError } from "./exchange";
 
 const largestPicture = 5_000_000;
-/** Of one user. */
+/** For each user. */
 const mostAtOnce = 2;
 const mostKept = 3;
 
-/** The pictures that are taken, by their first bytes. */
+/** The type of a picture, by its first bytes. Other types are refused. */
 function pictureType(bytes: Buffer): string | undefined {
   const begins = (text: string, at = 0) => bytes.toString("latin1", at, at + text.length) === text;
   if (begins("\x89PNG\r\n\x1a\n")) return "image/png";
@@ -24,7 +24,7 @@ function pictureType(bytes: Buffer): string | undefined {
   return undefined;
 }
 
-/** Keeps a picture for whoever holds a token for just this bucket and name, and answers with its address. */
+/** Stores a picture if the token is for this bucket and name, and answers with the picture's address. */
 export function takePicture({ settings, store, tickets }: Service): Endpoint {
   const folder = join(settings.dataFolder, "uploads");
   const arrivals = new Arrivals(mostAtOnce);
@@ -44,7 +44,7 @@ export function takePicture({ settings, store, tickets }: Service): Endpoint {
   };
 }
 
-/** Writes a picture as it comes, and answers its type. One that cannot be taken leaves nothing behind. */
+/** Writes a picture while it arrives, and returns its type. Deletes a picture that is refused. */
 async function writePicture(request: IncomingMessage, file: string): Promise<string> {
   let size = 0;
   let start = Buffer.alloc(0);
@@ -67,7 +67,7 @@ async function writePicture(request: IncomingMessage, file: string): Promise<str
   }
 }
 
-/** The newest pictures of a user stay, and the one that his account shows. */
+/** Keeps a user's newest pictures, and the one that his account shows. */
 async function dropOld(store: Store, folder: string, uid: string): Promise<void> {
   const own = "SELECT bucket, name FROM uploads WHERE uid = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?";
   const shown = findAccount(store, uid)?.images;
@@ -78,7 +78,7 @@ async function dropOld(store: Store, folder: string, uid: string): Promise<void>
   }
 }
 
-/** Sends a picture. The size that an address may ask for is left to the browser. */
+/** Sends a picture. Ignores the size in the address: the browser scales the picture. */
 export function sendPicture({ settings, store }: Service): Endpoint {
   return async (_request, response, path) => {
     const [, bucket = "", name = ""] = path.split("/");

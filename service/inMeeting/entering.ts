@@ -24,7 +24,7 @@ const startNow = forAccounts(MeetingService.vmtgMtgmgrMeetingJumpstart, (_, { se
   return { ...idsOf(room), meetingUrl: meetingUrl(settings, room.meeting), memberStatus: statusAtEntry(room, uid) };
 });
 
-/** Whether somebody may come in, and as whom. */
+/** Whether a user may join, and with which role and rights. */
 const mayEnter = forSignedIn(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, ({ meetingid }, caller) => {
   const { service, identity } = caller;
   const entrance = entranceTo(caller, identity, meetingid);
@@ -41,7 +41,7 @@ const mayEnter = forSignedIn(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, ({
   };
 });
 
-/** Only of those present: the record of one who has left would bring him back to the lists. */
+/** Only members who are present: the apps would put a member who has left back on their lists. */
 const whoIsInside = forMembers(
   MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList,
   ({ memberlist }, { room, member: asker }) => {
@@ -55,5 +55,5 @@ function idsOf({ number }: Room) {
   return { meetingid: number, roomid: number, channelid: number };
 }
 
-/** The ways into a meeting, and who is there. */
+/** Starting and joining meetings, and who is inside. */
 export const entering = [startNow, mayEnter, whoIsInside];

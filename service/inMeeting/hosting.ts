@@ -17,13 +17,13 @@ const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room
 });
 
 /**
- * The host leaves right after he has asked for the end, so a meeting that has ended is no reason to refuse. If he was cut
- * off just then, he comes back without taking his seat again.
+ * The host's app leaves right after this call, and may send it again after a lost connection. So it also succeeds if
+ * the meeting has ended, or if the host has not taken his seat back.
  */
 const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, caller) => {
   const { rooms } = caller.service;
   const seat = rooms.ownSeatIn(meetingid, caller.connection);
-  // Strangers must not find running meetings by trying.
+  // Counts wrong numbers, so that strangers cannot find running meetings by guessing.
   if (!seat) givenMeeting(caller, meetingid);
   const room = rooms.find(meetingid);
   if (!room) return {};

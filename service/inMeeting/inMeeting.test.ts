@@ -4,7 +4,7 @@ import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
-/** What a member's app knows of everybody's rights, going by the pushes alone. */
+/** What a member's app knows about all members' rights from the pushes alone. */
 class KnownRights {
   private allowed = 3;
 
@@ -23,7 +23,7 @@ class KnownRights {
     return [...this.words];
   }
 
-  /** Apps take what was just forbidden, and give nothing back by themselves. */
+  /** Apps remove the rights that the host has just forbidden, but restore none by themselves. */
   private forbid(word: number): void {
     const taken = this.allowed & ~word;
     this.allowed = word;
@@ -31,7 +31,7 @@ class KnownRights {
   }
 }
 
-test("after everything that a host and his members do, all know the same rights", async () => {
+test("after each action of the host and the members, all apps know the same rights", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree();
   const known = new KnownRights(new Map([a, b, c].map(({ uid }) => [uid, uid === a.uid ? 255 : 3])), a.uid);
   const steps: [string, () => Promise<{ rescode: number }>][] = [
@@ -85,7 +85,7 @@ test("after everything that a host and his members do, all know the same rights"
   ]);
 });
 
-test("the sender's answer comes before the events that his call causes, and these in one order for all", async () => {
+test("a caller gets his answer before the events of his call, and all get these in the same order", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   const member = b.uid;
   const calls: [() => Promise<unknown>, string[]][] = [
@@ -145,7 +145,7 @@ test("the sender's answer comes before the events that his call causes, and thes
   expect(await b.ask(Meeting.vmtgMtgmgrQueryLayout, { meetingid })).toMatchObject({ memberlist: [member] });
 });
 
-test("only so many may speak at once, and a request that cannot be granted stays", async () => {
+test("the number of speakers is limited, and a request that cannot be granted stays open", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree({ maxAudio: 2 });
   const words = async () => {
     const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
@@ -166,7 +166,7 @@ test("only so many may speak at once, and a request that cannot be granted stays
   expect(await words()).toEqual([255, 3, 2]);
 });
 
-test("whoever goes on sharing without the right is stopped", async () => {
+test("a member who goes on sharing without the right is stopped", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree({ times: { shareWithoutRight: 0.1 } });
   const allow = (MemberFAuthority: number) =>
     a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { meetingid, member: b.uid, MemberFAuthority });
@@ -177,7 +177,7 @@ test("whoever goes on sharing without the right is stopped", async () => {
   expect(await c.event("VmtgMtgmgrUpdateMeetingShareStatus", isEnd)).toMatchObject({ uid: b.uid });
 });
 
-test("a meeting that starts at once is open before its host has come in", async () => {
+test("a meeting that was started at once is open before its host has joined", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const guest = await service.guest();
@@ -199,14 +199,14 @@ test("a meeting that starts at once is open before its host has come in", async 
   expect(locked).toMatchObject({ meetingStatus: { status: 2 } });
 });
 
-test("whoever leaves gives up his place in the host's order", async () => {
+test("a member who leaves loses his place in the host's layout", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   await a.ask(Meeting.vmtgMtgmgrCreateLayout, { meetingid, memberlist: [b.uid, c.uid, a.uid] });
   await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
   expect((await c.ask(Meeting.vmtgMtgmgrQueryLayout, { meetingid })).memberlist).toEqual([c.uid, a.uid]);
 });
 
-test("a removed member learns why, and the end of the meeting is the last that anybody hears", async () => {
+test("a removed member is told why, and the end of the meeting is the last event for all", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: b.uid });
   const removal = { members: [{ id: Number(b.uid) }], type: 1, reason: "You've been moved out and can't rejoin" };

@@ -10,13 +10,13 @@ import type { Member, Room } from "../rooms/Room";
 import { audio, giveWord, hasRoomFor, pushShareWord, pushWord, shareRights, video } from "../rooms/rights";
 import { endShareOf } from "../rooms/share";
 
-/** Microphone or camera, as the messages number them. */
+/** The right for a device, which messages number: 0 microphone, 1 camera. */
 export function rightOf(type: number): number {
   if (type > 1) throw new Refusal(3600001);
   return type === 0 ? audio : video;
 }
 
-/** Gives a right, if not too many have it already. */
+/** Gives a right, unless too many members have it already. */
 export function grant(room: Room, member: Member, right: number): void {
   if (member.word & right) return;
   if (!hasRoomFor(room, right)) throw new Refusal(right === audio ? 3640014 : 3640013);
@@ -33,14 +33,14 @@ const allowAll = forHost(MeetingService.vmtgMtgmgrUpdateAllMemberMedia, ({ Membe
   const gained = others.sort((a, b) => a.joined - b.joined).filter((member) => giveBack(room, member, allowed));
 
   room.push(VmtgMtgmgrUpdateAllMemberMediaSchema, { meetingid: room.number, memberFAuthority: word });
-  // Clients give nothing back by themselves. They order all their lists at each word push, and once is enough.
+  // Clients restore no rights by themselves. They sort all lists at each `pushWord`, so only the last push is one.
   const last = gained.pop();
   for (const member of gained) pushShareWord(room, member);
   if (last) pushWord(room, last);
   return {};
 });
 
-/** Gives the rights that are free, and tells whether there were any. */
+/** Gives a member those of the rights that are free. Returns whether there were any. */
 function giveBack(room: Room, member: Member, rights: number): boolean {
   const missing = [audio, video].filter((right) => rights & ~member.word & right && hasRoomFor(room, right));
   giveWord(
@@ -63,7 +63,7 @@ const take = forHost(
   },
 );
 
-/** Grants the right at once: without it the alert that asks the member would close again. */
+/** Grants the right at once: without it, the alert that asks the member would close again. */
 const invite = forHost(MeetingService.vmtgMtgmgrInviteMeetingMemberMedia, ({ member: uid, inviteType }, { room }) => {
   const member = memberOf(room, uid);
   const right = rightOf(inviteType);
@@ -88,7 +88,7 @@ const allowSharing = forHost(
     const member = memberOf(room, uid);
     giveWord(room, member, (member.word & ~shareRights) | (wanted & shareRights));
     pushShareWord(room, member);
-    // His app stops by itself, as a rule.
+    // Usually the member's app stops by itself.
     service.timers.after(service.settings.times.shareWithoutRight, () => {
       if (room.share && !(member.word & room.share.kind)) endShareOf(room, member.uid);
     });
@@ -96,5 +96,5 @@ const allowSharing = forHost(
   },
 );
 
-/** What members may use, as the host gives and takes it. */
+/** How the host gives and takes members' rights. */
 export const rights = [allowAll, take, invite, answerInvitation, allowSharing];

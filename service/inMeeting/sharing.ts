@@ -8,7 +8,7 @@ import { endShareOf } from "../rooms/share";
 
 const start = 0;
 
-/** The app says that it stops after it has left, too; then there is nothing to do. */
+/** The app may report the end of a share after it has left. Then there is nothing to do. */
 export const sharing = forSignedIn(
   MeetingService.vmtgMtgmgrUpdateMeetingShareStatus,
   ({ meetingid, operType, MemberFStatus: kind }, { service, connection }) => {

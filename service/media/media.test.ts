@@ -6,7 +6,7 @@ import type { TestClient } from "../testing/TestClient";
 
 const ticket = async (client: TestClient) => (await client.call("portix_acctra", "getOptWithParameters")).opt as string;
 
-test("streams are admitted by their owner's ticket, a screen only while it is shared", async () => {
+test("a stream needs its owner's ticket, and a screen is accepted only while it is shared", async () => {
   const { room: roomName, a, b, c } = await meetingOfThree();
   const join = async (client: TestClient, uid: string, token: string) =>
     (await client.call("media", "join", { token, roomName, uid })).code;
@@ -25,7 +25,7 @@ test("streams are admitted by their owner's ticket, a screen only while it is sh
   expect(await c.event("left")).toEqual({ uid: screenUid(a.uid), reason: 0 });
 });
 
-test("a member is silent for all as soon as the host takes his right", async () => {
+test("a member is muted for all as soon as the host takes his right away", async () => {
   const { room: roomName, a, b, c } = await meetingOfThree();
   for (const client of [a, b]) {
     await client.call("media", "join", { token: await ticket(client), roomName, uid: client.uid });

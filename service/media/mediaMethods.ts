@@ -16,9 +16,9 @@ const notNow = 10000;
 /** The description of a connection with a hundred voices has 60 KB. */
 const largestSignal = 200_000;
 
-/** The service admits the browsers' streams, relays what they tell each other or a media server, and says who is on. */
+/** Lets streams into a meeting, relays signals to other browsers or a media server, and tells who sends what. */
 export const mediaMethods: Methods = {
-  /** A stream may come with its state: that of somebody who comes back has not changed. */
+  /** The call may include the stream's state: after a lost connection, the browser does not report it again. */
   join(args, caller) {
     const { token, roomName, uid } = args;
     const seat = caller.service.rooms.seatOf(caller.connection);
@@ -36,7 +36,7 @@ export const mediaMethods: Methods = {
 
   state: forOwnStream((args, { room, member }, uid) => changeStream(room, member, uid, stateOf(args))),
 
-  /** The data go from one browser to the other unread, or to the media server. */
+  /** Passes data unread to another browser, or to the media server. */
   signal: forOwnStream(({ to, data = null }, { room }, from) => {
     if (JSON.stringify(data).length > largestSignal) throw new CallError("too large", "A signal may have 200 KB");
     if (to === undefined) return room.media?.receive(from, data);

@@ -27,7 +27,7 @@ const invitees = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingExt, (request,
   const { store } = caller.service;
   const { number } = invitedMeeting(caller, request.meetingid);
   const company = findAccount(store, caller.uid)?.comId;
-  // Whoever is inside may invite himself. Phone numbers and addresses are for colleagues only.
+  // Any member of a meeting can invite himself, so only colleagues see phone numbers and addresses.
   const shown = inviteesOf(store, number).map((member) =>
     member.comId === company ? member : { ...member, mobile: "", email: "" },
   );

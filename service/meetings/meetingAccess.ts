@@ -14,8 +14,8 @@ function isInside({ service, connection }: SignedIn, number: string): boolean {
 }
 
 /**
- * Counts the numbers that belong to no meeting, so that nobody finds those of strangers by trying. An address that has
- * tried too many learns only of meetings that its users have to do with.
+ * Counts wrong meeting numbers, so that nobody can find strangers' meetings by guessing. After too many wrong numbers
+ * from one address, its users can only look up their own meetings.
  */
 function countNumber({ service, connection }: Caller, number: string, exists: boolean): void {
   const { store, wrongTries } = service;
@@ -30,7 +30,7 @@ function hasToDoWith(store: Store, number: string, uid: string): boolean {
   return isOrganiser || isInvited(store, number, uid) || hasOpenStay(store, number, uid);
 }
 
-/** The meeting whose number somebody gives. */
+/** The meeting with the number that a caller gives. */
 export function givenMeeting(caller: Caller, number: string): Meeting {
   const meeting = findMeeting(caller.service.store, number);
   countNumber(caller, number, meeting !== undefined);
@@ -38,7 +38,7 @@ export function givenMeeting(caller: Caller, number: string): Meeting {
   return meeting;
 }
 
-/** Whether somebody may come into the meeting whose number he gives. */
+/** Whether a caller may join the meeting with the number that he gives. */
 export function entranceTo(caller: Caller, identity: Identity, number: string) {
   const entrance = entranceFor(caller.service.rooms, caller.service, identity, number);
   countNumber(caller, number, !("refused" in entrance && entrance.refused === 3630010));
@@ -52,7 +52,7 @@ export function organisedMeeting(caller: SignedIn, number: string): Meeting {
   return meeting;
 }
 
-/** The meeting, for its organiser and whom he invited. */
+/** The meeting, for its organiser and invitees. */
 export function invitedMeeting(caller: SignedIn, number: string): Meeting {
   const { service, uid } = caller;
   const meeting = givenMeeting(caller, number);
@@ -60,7 +60,7 @@ export function invitedMeeting(caller: SignedIn, number: string): Meeting {
   return meeting;
 }
 
-/** The same, and for whoever is inside. */
+/** The meeting, for its organiser, invitees and present members. */
 export function knownMeeting(caller: SignedIn, number: string): Meeting {
   const inside = isInside(caller, number) ? findMeeting(caller.service.store, number) : undefined;
   if (inside) return inside;

@@ -13,7 +13,7 @@ import { type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 import { knownMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
 
-/** The status that a locked meeting shows inside its room. */
+/** The status in answers about a locked meeting. It is never stored. */
 const locked = 2;
 
 /** One page of a list, counted from 0; empty past the end. */
@@ -51,8 +51,8 @@ interface Wanted {
 }
 
 /**
- * The device reckons the window by its clock. That may lie up to a day beside ours, or be wrong altogether, so our own
- * today always belongs to it.
+ * The device computes the window by its own clock. That may differ from ours by up to a day, or be wrong, so the window
+ * always includes today by our clock.
  */
 function windowOf(
   { beginTime, endTime }: { beginTime: string; endTime: string },
@@ -69,8 +69,8 @@ function windowOf(
 }
 
 /**
- * As long as people are inside, a repeating meeting keeps the place of the occurrence for which they came, until the next
- * one begins.
+ * While members are inside, a repeating meeting shows the begin of the occurrence that they joined, until the next one
+ * begins.
  */
 function shownBegin({ store }: Service, meeting: Meeting, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
   const came = meeting.status === MeetingStatus.running ? firstArrival(store, meeting.number) : undefined;
@@ -83,8 +83,8 @@ function shownBegin({ store }: Service, meeting: Meeting, now: Temporal.PlainDat
 }
 
 /**
- * What he organises and what he is invited to, unless it was cancelled or begins later. Single meetings of the past stay
- * in the store: there may be thousands.
+ * The meetings that a user organises or is invited to, without cancelled and later ones. Past single meetings are not
+ * loaded: there may be thousands.
  */
 function meetingsOf({ store }: Service, uid: string, { from, to, repeatingOnly }: Wanted): Meeting[] {
   return store.rows<Meeting>(
@@ -108,7 +108,7 @@ function summary(
     meetingId: meeting.number,
     originatorUid: meeting.organiser,
     title: meeting.title,
-    // A monthly one of the 31st begins on the 30th or 28th in other months.
+    // The first begin: in some months, `beginTime` of a monthly meeting of the 31st is on the 30th or 28th.
     orderBeginTime: meeting.begin,
     beginTime,
     duration: meeting.duration,

@@ -20,7 +20,7 @@ async function listed(client: TestClient) {
 const leave = (client: TestClient, meetingid: string) =>
   client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
 
-/** Each lasts an hour. `begin` is in minutes from now; without one the meeting is started at once. */
+/** Each meeting lasts an hour. `begin` is in minutes from now; without it, the meeting is started at once. */
 test.each<{ what: string; begin?: number; cycle?: number; host?: "ends" | "leaves"; list: number; isOpen: boolean }>([
   { what: "its host tries his camera on the day before", begin: day, host: "ends", list: waiting, isOpen: true },
   { what: "its host has ended it", begin: -10, host: "ends", list: ended, isOpen: false },
@@ -32,7 +32,7 @@ test.each<{ what: string; begin?: number; cycle?: number; host?: "ends" | "leave
   { what: "it repeats", begin: -10, cycle: meeting_cycle.week, host: "ends", list: waiting, isOpen: true },
   { what: "it was started at once", host: "leaves", list: ended, isOpen: false },
 ])("when a meeting is over: $what", async ({ begin, cycle = 0, host, list, isOpen }) => {
-  // One that was started at once waits for its host.
+  // A meeting that is started at once needs some time until its host has joined.
   const service = await startTestService({ times: { emptyRoom: begin === undefined ? 2 : 0.1 } });
   const [a, guest] = [await service.signIn("13800000001"), await service.guest()];
   let meetingid: string;
@@ -54,7 +54,7 @@ test.each<{ what: string; begin?: number; cycle?: number; host?: "ends" | "leave
   expect(rescode).toBe(isOpen ? 0 : 3630012);
 });
 
-test("a weekly meeting that goes on after its end keeps its place, until everybody has left", async () => {
+test("a weekly meeting that runs past its end keeps its begin until everybody has left", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const meetingid = service.meeting(a);

@@ -28,7 +28,7 @@ const order = (changes: Partial<Order> = {}) => ({
   ...changes,
 });
 
-/** What he sees of the next month, as the app asks for it. */
+/** A user's meetings of the next month, requested as the app does it. */
 async function listOf(client: TestClient, changes: { rows?: number; pageIndex?: number; cycleType?: number } = {}) {
   const window = { beginTime: inDays(-1), endTime: inDays(30), rows: 100, pageIndex: 0, ...changes };
   return (await client.ask(MeetingService.vmtgMtgmgrQueryMeetingSchedule, window)).meetingInfo;
@@ -74,7 +74,7 @@ test("an edited meeting keeps its 30 invitees and its member limit", async () =>
   expect(new URL(meetingUrl).searchParams.get("meetingid")).toBe(meetingid);
 });
 
-test("the link carries the password for those who have the installation's key", async () => {
+test("the link contains the password, which can be read with the installation's key", async () => {
   const service = await startTestService({ linkKey: "abcdef" });
   const a = await service.signIn("13800000001");
   const templateInfo = { joinpasswd: "12?4" };
@@ -84,7 +84,7 @@ test("the link carries the password for those who have the installation's key", 
   expect(readPassword(searchParams.get("pwd") ?? "", "abcdef")).toBe("12?4");
 });
 
-test.each(["zh", "en"] as const)("who invites in %s gets the texts of that language", async (language) => {
+test.each(["zh", "en"] as const)("invitation texts come in the caller's language: %s", async (language) => {
   const service = await startTestService();
   const client = await service.connect();
   const hdr = { lcid: language === "zh" ? "zh_CN" : "en_US" };
@@ -93,7 +93,7 @@ test.each(["zh", "en"] as const)("who invites in %s gets the texts of that langu
 });
 
 test.each(["beginTime", "orderBeginTime"] as const)(
-  "a monthly meeting of the 31st that is sent back with its %s begins then",
+  "a monthly meeting of the 31st that is saved with its %s begins at that time",
   async (sent) => {
     const service = await startTestService();
     const a = await service.signIn("13800000001");
@@ -109,7 +109,7 @@ test.each(["beginTime", "orderBeginTime"] as const)(
   },
 );
 
-test("lists come by begin, in pages, without what was cancelled", async () => {
+test("lists are sorted by begin, come in pages and leave out cancelled meetings", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const plan = async (title: string, days: number, cycle = 0) =>
@@ -128,7 +128,7 @@ test("lists come by begin, in pages, without what was cancelled", async () => {
   expect(await titles(a, { cycleType: 1 })).toEqual(["weekly"]);
 });
 
-test("an order that comes again brings the meeting to what the form says now, until that is cancelled", async () => {
+test("a form that is sent again changes its meeting, unless that was cancelled", async () => {
   const service = await startTestService();
   const [a, b] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
   const send = async (client: TestClient, key: string, changes?: Partial<Order>) =>
@@ -151,7 +151,7 @@ test("an order that comes again brings the meeting to what the form says now, un
   expect(await send(a, "form")).toBe(next);
 });
 
-test("a phone whose clock is wrong sees today's meetings, and plans one", async () => {
+test("a phone with a wrong clock sees today's meetings, and can plan one", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const { vmtgMtgmgrMeetingOrder: plan, vmtgMtgmgrQueryMeetingSchedule: ask } = MeetingService;
@@ -182,7 +182,7 @@ test("a meeting that everybody has left is no longer in progress, and can be cha
   }
 });
 
-test("after somebody has left, the record shows his stay", async () => {
+test("after a member has left, the record shows his stay", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const b = await service.signIn("13800000002");
@@ -195,7 +195,7 @@ test("after somebody has left, the record shows his stay", async () => {
   expect((await record()).memberAction).toMatchObject([{ member: b.uid, joinTime: time, leaveTime: time }]);
 });
 
-test("what cannot be planned is refused, and so is whoever has no part in a meeting", async () => {
+test("invalid plans are refused, and so are users who have no part in a meeting", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const stranger = await service.signIn("13800000002");

@@ -32,7 +32,7 @@ interface Form {
 
 type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "cycle" | "live">;
 
-/** The meeting whose plan changes. A room that everybody has left must not stand in the way. */
+/** The meeting to change. Closes its room first if everybody has left, since a running meeting cannot be changed. */
 function plannedMeeting(caller: SignedIn, number: string): Meeting {
   caller.service.rooms.closeIfLeft(organisedMeeting(caller, number));
   return organisedMeeting(caller, number);
@@ -44,13 +44,13 @@ function readForm({ title, beginTime, duration, timeZone, cycle, isLive, templat
   return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
 }
 
-/** A form takes some time to fill in, and phones' clocks are slow. Another begin would not be the one in the calendar. */
+/** Allows one hour: forms take time, and clocks may be slow. The begin is not moved, as calendars have it already. */
 function isTooLate({ begin, cycle }: Plan): boolean {
   const earliest = timeText(clockAt(Date.now()).subtract({ hours: 1 }));
   return cycle === meeting_cycle.once && begin <= earliest;
 }
 
-/** Brings a meeting to what a form says, also if people are inside. */
+/** Changes a meeting to what a form says, even while members are inside. */
 function change({ service }: SignedIn, meeting: Meeting, plan: Plan, template: TemplateInfo) {
   const { store, settings, rooms } = service;
   const changes = { ...plan, template: toBinary(RoomTemplateInfoSchema, template) };
@@ -68,7 +68,7 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, calle
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
   limitMembers(template, templateOfAccount(store, uid, settings.maxMembers).maxMemberLimit);
-  // When the answer to an order is lost, people send the form again, and may change it before.
+  // After a lost answer, users send the form again, and may have changed it.
   const standing = orderedMeeting(store, uid, key);
   if (standing) return change(caller, standing, plan, template);
   const meeting = store.together(() => {
@@ -95,7 +95,7 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
 
 const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, caller) => {
   const meeting = plannedMeeting(caller, request.meetingid);
-  // The first answer was lost.
+  // Sent again after a lost answer.
   if (meeting.status === MeetingStatus.cancelled) return {};
   if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630005);
   changeMeeting(caller.service.store, meeting.number, { status: MeetingStatus.cancelled });

@@ -14,7 +14,7 @@ import {
   personalName,
 } from "../store/companies";
 
-/** Everybody sees the address book of his own company only. */
+/** Users can only see the address book of their own company. */
 function ownCompany({ service: { store }, uid }: SignedIn, comId: string): Company {
   const company = comId === findAccount(store, uid)?.comId ? findCompany(store, comId) : undefined;
   if (!company) throw new Refusal(3640008);

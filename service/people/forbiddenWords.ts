@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 
-/** The words that names and chat lines may not hold: one a line, in any case of letters. Without a file there are none. */
+/** Reads the forbidden words for names and chat lines: one a line, case is ignored. Without a file there are none. */
 export function readForbiddenWords(file: string): (text: string) => boolean {
   const lines = file ? readFileSync(file, "utf8").split(/\r?\n/) : [];
   const words = lines.map((line) => line.trim().toLowerCase()).filter(Boolean);

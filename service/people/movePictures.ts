@@ -2,7 +2,7 @@ import { changeAccount } from "../store/accounts";
 import { changePicture } from "../store/companies";
 import type { Store } from "../store/Store";
 
-/** Pictures that people have uploaded are found at the service's new address when it has moved. */
+/** Updates the addresses of uploaded pictures after the service has moved to another origin. */
 export function movePictures(store: Store, appOrigin: string): void {
   store.together(() => {
     const moved = store.rows<{ uid: string; path: string }>(

@@ -4,7 +4,7 @@ import { seed } from "../seed";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
-test("the address book comes whole, once for each version, and to its own company only", async () => {
+test("the whole address book is sent once for each version, and only to its own company", async () => {
   const service = await startTestService();
   const { companies } = await seed(service.store, {
     accounts: [{ key: "first", mobile: "13800000001", nick: "Ann" }],
@@ -64,7 +64,7 @@ test("the address book comes whole, once for each version, and to its own compan
   expect(uinfo).toMatchObject({ company: "Example Ltd", companySize: 2 });
 });
 
-test("a phone that knows the company of a former service gets the new one, though both have the same number", async () => {
+test("a phone with the address book of a former service gets the new one, even for the same company id", async () => {
   const bookOf = async (name: string, version = 0n) => {
     const service = await startTestService();
     await seed(service.store, { companies: [{ key: "own", name, members: [{ name, mobile: "13800000001" }] }] });
@@ -75,7 +75,7 @@ test("a phone that knows the company of a former service gets the new one, thoug
   expect(await bookOf("New", former.version)).toMatchObject({ rescode: 0, companyInfo: { name: "New" } });
 });
 
-test("whoever signs up with a number from address books finds his company, and the invitations of all", async () => {
+test("a new user whose number is in address books gets his company, and the invitations of all companies", async () => {
   const service = await startTestService();
   const host = (mobile: string) => ({ name: "Host", mobile });
   const { companies } = await seed(service.store, {
@@ -119,7 +119,7 @@ test("whoever signs up with a number from address books finds his company, and t
   }
 });
 
-test("a company that is sown again has a new address book, and its invitations go with the numbers", async () => {
+test("a company that is seeded again has a new address book, and invitations follow the phone numbers", async () => {
   const service = await startTestService();
   const sow = (...people: [name: string, mobile: string][]) => {
     const members = people.map(([name, mobile]) => ({ name, mobile }));
@@ -139,7 +139,7 @@ test("a company that is sown again has a new address book, and its invitations g
   const meetingid = service.meeting(ann);
   await ann.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
 
-  // Ben has married, and Cat's number was a stranger's.
+  // Ben has a new name, and Cat's old number was wrong.
   expect(await sow(["Ben Miller", "138 0000 0002"], ["Cat", "13800000004"], ["Ann", "13800000001"])).toMatchObject({
     companies,
   });
@@ -165,7 +165,7 @@ test("a company that is sown again has a new address book, and its invitations g
   expect(await reach(ben)).toEqual(refused);
 });
 
-test("phone numbers and addresses of invitees are for their colleagues only", async () => {
+test("only colleagues see the phone numbers and addresses of invitees", async () => {
   const service = await startTestService();
   const phones = ["13800000001", "13800000002", "13800000003"] as const;
   const [host, colleague, stranger] = await Promise.all(phones.map((phone) => service.signIn(phone)));
@@ -181,7 +181,7 @@ test("phone numbers and addresses of invitees are for their colleagues only", as
     await client.join(meetingid);
     const { uinfo } = await client.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
     const { memberInfos } = await client.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: uinfo?.comId ?? "" });
-    // Whoever is inside may invite himself.
+    // Any member of a meeting can invite himself.
     await client.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
   }
   const seenBy = async (client?: TestClient) => {
@@ -210,7 +210,7 @@ test.each([
   expect(checked.rescode).toBe(hasRudeWord ? 3640011 : 0);
 });
 
-test("a template keeps what the service does not know, but not a higher limit", async () => {
+test("a template keeps unknown fields, but not a higher member limit", async () => {
   const service = await startTestService({ maxMembers: 20 });
   const a = await service.signIn("13800000001");
   const own = { request: a.uid, requestType: 0 };

@@ -8,7 +8,7 @@ import { Refusal } from "../ground/results";
 import { changeAccount, findAccount, isPicture } from "../store/accounts";
 import { changePicture, companySize, findCompany, personalName } from "../store/companies";
 
-/** The app overwrites all it knows of the user with this, so every field is there, also for guests. */
+/** The app replaces all its facts about the user with these, so every field is set, also for guests. */
 function userInfo({ store }: Service, uid: string): MessageInitShape<typeof BaseUserInfoSchema> {
   const account = findAccount(store, uid);
   const { nick = "", images = "", mobile = "", email = "", uac = 0, comId = "0", permissionFlag = 0 } = account ?? {};

@@ -6,37 +6,37 @@ import type { AccountKey } from "../store/accounts";
 import { keyText } from "./accountKey";
 import { Limit } from "./Limit";
 
-/** What a verification code is for. The numbers are those of the app, which does not know the last two. */
+/** What a verification code is for. The app uses the same numbers, but not the last two. */
 export const CodeUse = {
   signIn: 1,
   changePassword: 3,
   findPassword: 4,
   binding: 5,
-  /** Goes to what an account has already, before it gets more. */
+  /** Sent to the phone or address that an account has already, before it gets another one. */
   consent: 6,
 } as const;
 export type CodeUse = (typeof CodeUse)[keyof typeof CodeUse];
 
 interface Code {
   hash: Buffer;
-  /** In milliseconds of a clock that nobody sets. */
+  /** In milliseconds, by `performance.now()`. */
   sent: number;
-  /** From which addresses wrong digits came. */
+  /** The IP addresses of the wrong tries. */
   wrongTries: string[];
-  /** On which device it was used up, and when. */
+  /** The device that has used the code, and when. */
   used?: { device: string; at: number };
 }
 
-/** The answer to whoever has used his code may be lost on the way. For so many milliseconds he may use it again. */
+/** In milliseconds. The answer may be lost, so for this time the same device can use the code again. */
 const mayRepeatWithin = 60_000;
-/** A code is lost for whoever has tried it so often, and after so many tries for everybody. */
+/** After so many wrong tries a code has expired: for one address, and for everybody. */
 const mostTries = { fromOneAddress: 5, inAll: 10 };
-/** Anybody may ask for codes, to any number of accounts. Beyond this many the oldest go. */
+/** Anybody may request codes for any number of accounts. Above this number, the oldest codes are dropped. */
 const mostCodes = 10_000;
 
 /**
- * Verification codes of six digits, one for each account and use. They are kept as hashes. What would be sent stands in
- * the outbox, a file that only its owner reads.
+ * Verification codes of six digits, one for each account and use, stored as hashes. The codes to send are written to
+ * the outbox, a file that only its owner can read.
  */
 export class Codes {
   private readonly codes = new Map<string, Code>();
@@ -47,14 +47,14 @@ export class Codes {
   constructor(
     dataFolder: string,
     private readonly times: Times,
-    /** How often an address may be wrong, at whichever account. */
+    /** Limits the wrong tries of one address at all accounts together. */
     private readonly wrongTries: Limit,
   ) {
     this.outbox = join(dataFolder, "outbox.jsonl");
     rmSync(this.outbox, { force: true });
   }
 
-  /** Asked again too soon, it sends no other: the code that is under way stays, unless it was tried too often. */
+  /** Sends no new code soon after the last one. "under way" means that the caller can still use the last one. */
   send(account: AccountKey, use: CodeUse, address: string): "sent" | "under way" | "too soon" {
     const last = this.codes.get(place(account, use));
     if (last && !last.used && performance.now() < last.sent + this.times.nextCode * 1000) {
@@ -89,7 +89,7 @@ export class Codes {
     return "wrong";
   }
 
-  /** With a device, that one may use the code again for a while. */
+  /** Uses the code up. The device, if given, can use it again for a while. */
   spend(account: AccountKey, use: CodeUse, device?: string): void {
     const spent = place(account, use);
     const code = this.codes.get(spent);
@@ -105,7 +105,7 @@ export class Codes {
     const lines = this.lines();
     const kept = lines.filter((line) => live.has(placeOfLine(line)));
     if (kept.length < lines.length) this.writeOutbox(kept);
-    // For a while it is still worth telling that a code has expired.
+    // Expired codes are kept for a while, so that users are told that they have expired.
     for (const [where, { sent }] of this.codes) {
       if (performance.now() > sent + 10 * this.times.code * 1000) this.codes.delete(where);
     }

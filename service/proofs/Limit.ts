@@ -1,6 +1,6 @@
-/** Gives each key so many at once, and then so many a minute. What comes sooner gets none. */
+/** A rate limit: each key gets so many at once, and then so many a minute. */
 export class Limit {
-  /** Until when what was given counts, in milliseconds of a clock that nobody sets. */
+  /** When all that a key has taken is free again, by `performance.now()`. */
   private readonly busyUntil = new Map<string, number>();
   private readonly pause: number;
 
@@ -11,7 +11,7 @@ export class Limit {
     this.pause = 60_000 / aMinute;
   }
 
-  /** Whether there was one left. It is taken. */
+  /** Takes one, if there is one left. Returns whether there was. */
   take(key: string): boolean {
     const hadOne = this.hasLeft(key);
     if (hadOne) this.count(key);
@@ -22,25 +22,25 @@ export class Limit {
     return this.wait(key) === 0;
   }
 
-  /** Whole milliseconds until there is one left: the sums of many pauses are off by a tiny fraction. */
+  /** The time until there is one left. In whole milliseconds, since sums of many pauses have tiny rounding errors. */
   wait(key: string): number {
     const busy = (this.busyUntil.get(key) ?? 0) - performance.now();
     return Math.max(0, Math.floor(busy - (this.atOnce - 1) * this.pause));
   }
 
-  /** For what shows only afterwards whether it counts, and how much. It may be more than was left. */
+  /** Takes an amount that is known only afterwards. It may be more than was left. */
   count(key: string, amount = 1): void {
     const now = performance.now();
     this.forgetOver(now);
     this.keep(key, Math.max(now, this.busyUntil.get(key) ?? 0) + amount * this.pause);
   }
 
-  /** For whoever took one and turned out to need none. */
+  /** Gives back one that was taken but does not count. */
   giveBack(key: string): void {
     this.keep(key, (this.busyUntil.get(key) ?? 0) - this.pause);
   }
 
-  /** Keys stand in the order in which they were last used. */
+  /** Keeps the keys in the order of their last use. */
   private keep(key: string, until: number): void {
     this.busyUntil.delete(key);
     if (until > performance.now()) this.busyUntil.set(key, until);

@@ -26,12 +26,12 @@ export class Tickets<Purpose> {
     return purpose;
   }
 
-  /** Ends those that were issued for such a purpose. */
+  /** Ends all tickets whose purpose matches. */
   end(isFor: (purpose: Purpose) => boolean): void {
     for (const [ticket, { purpose }] of this.issued) if (isFor(purpose)) this.issued.delete(ticket);
   }
 
-  /** The oldest stand first, and all last equally long. */
+  /** The oldest tickets come first, and all are valid for the same time. */
   private forgetEnded(): void {
     for (const [ticket, { ends }] of this.issued) {
       if (ends > Date.now()) return;

@@ -1,4 +1,4 @@
-/** Lets the works of one key run one after another. Those of different keys don't wait for each other. */
+/** Runs the tasks of one key one after another. Tasks of different keys don't wait for each other. */
 export class Turns {
   private readonly last = new Map<string, Promise<unknown>>();
 

@@ -15,10 +15,10 @@ test.each([
   ["Ben@Example.org", { email: "ben@example.org" }],
   ["ben", undefined],
   ["+", undefined],
-])("%s names one account", (written, key) => {
+])("%s is read as one account", (written, key) => {
   expect(accountKey(written)).toEqual(key);
 });
 
-test("a very long text is no address, and that is seen at once", () => {
+test("a very long text is refused as an address at once", () => {
   expect(emailKey(`a@${".".repeat(200_000)}@`)).toBeUndefined();
 });

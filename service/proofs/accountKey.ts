@@ -13,13 +13,13 @@ export function phoneKey(callingCode: string, number: string): AccountKey | unde
   return /^\d{1,4}$/.test(callingCode) ? accountKey(`00${callingCode}${number}`) : undefined;
 }
 
-/** Where accounts with a password have their phone numbers, unless they were written with "+". */
+/** Whether it is the same number with the home calling code, which the app adds for accounts with a password. */
 export function isHomeNumber(callingCode: string, number: string): boolean {
   const [asked, home] = [phoneKey(callingCode, number), phoneKey(String(homeCode), number)];
   return asked !== undefined && home !== undefined && keyText(asked) === keyText(home);
 }
 
-/** People write numbers with signs between the digits, and begin anew with "+" or "00" behind a calling code set before. */
+/** Users type signs between the digits, and may type "+" or "00" and another calling code after the selected one. */
 function digitsOf(written: string): string {
   const number = written.replaceAll(/[\s().\p{Pd}\p{Cf}]/gu, "");
   return number.replace(/^.*\+/s, "00").replace(/^0086(?=00)/, "");
@@ -28,7 +28,7 @@ function digitsOf(written: string): string {
 function internationalKey(digits: string): AccountKey | undefined {
   const written = /^\d{5,18}$/.test(digits) ? parsePhoneNumberFromString(`+${digits}`) : undefined;
   if (!written) return undefined;
-  // Whoever copies his number may have its calling code twice.
+  // A copied number may have its calling code twice.
   const { countryCallingCode, nationalNumber } = written;
   const phone = parsePhoneNumberFromString(nationalNumber, { defaultCallingCode: countryCallingCode });
   return { uac: Number(countryCallingCode), mobile: phone?.nationalNumber ?? nationalNumber };
@@ -41,7 +41,7 @@ export function emailKey(email: string): AccountKey | undefined {
     : undefined;
 }
 
-/** One text for each account, as codes are kept under it and the outbox names it. */
+/** One text for each account. Codes are stored by it, and the outbox uses it. */
 export function keyText(key: AccountKey): string {
   return "email" in key ? key.email : `00${key.uac}${key.mobile}`;
 }

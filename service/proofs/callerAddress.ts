@@ -1,9 +1,9 @@
 import type { IncomingMessage } from "node:http";
 import type { Settings } from "../ground/settings";
 
-/** Where a call comes from. Limits go by it: a script takes any device id and opens any number of connections. */
+/** The network of a caller. Limits count by it, since a script can use any device id and any number of connections. */
 export function callerAddress({ socket, headers }: IncomingMessage, { listen }: Settings): string {
-  // What stands before the last entry is the caller's own word.
+  // The proxy writes the last entry. The caller may have written the others.
   const forwarded =
     listen &&
     String(headers["x-forwarded-for"] ?? "")
@@ -13,7 +13,7 @@ export function callerAddress({ socket, headers }: IncomingMessage, { listen }: 
   return networkOf(forwarded || (socket.remoteAddress ?? ""));
 }
 
-/** One household or office has all addresses of IPv6 that begin with the same half. */
+/** Only the first half of an IPv6 address counts: a household or office has all addresses that begin with it. */
 export function networkOf(address: string): string {
   const [, plain] = /^::ffff:([\d.]+)$/i.exec(address) ?? [];
   if (plain || !address.includes(":")) return plain ?? address;

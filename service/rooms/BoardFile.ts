@@ -4,7 +4,7 @@ import { fromBinary } from "@bufbuild/protobuf";
 import { sizeDelimitedEncode, sizeDelimitedPeek } from "@bufbuild/protobuf/wire";
 import { type Notify, NotifySchema } from "../../protocol/generated/whiteboard_pb";
 
-/** Keeps what happens on a room's whiteboard while it runs: a restart of the service loses nothing. */
+/** Stores the events of a running whiteboard, so that a restart of the service loses nothing. */
 export class BoardFile {
   private readonly path: string;
   private size = 0;
@@ -13,7 +13,7 @@ export class BoardFile {
     this.path = join(dataFolder, "whiteboards", room);
   }
 
-  /** Another session begins. */
+  /** Empties the file for a new session. */
   begin(): void {
     mkdirSync(dirname(this.path), { recursive: true, mode: 0o700 });
     writeFileSync(this.path, "", { mode: 0o600 });
@@ -25,14 +25,14 @@ export class BoardFile {
     try {
       appendFileSync(this.path, record);
     } catch (error) {
-      // On a full disk half of it may be there.
+      // On a full disk, half of the record may have been written.
       truncateSync(this.path, this.size);
       throw error;
     }
     this.size += record.length;
   }
 
-  /** Everything since the session began. The last one is dropped if the process was killed while it wrote. */
+  /** All events of the session. Drops the last one if the process was killed while writing it. */
   read(): Notify[] {
     if (!existsSync(this.path)) return [];
     const kept = readFileSync(this.path);

@@ -1,13 +1,13 @@
 /**
- * Lets calls be answered one after another. Addresses take turns, and so do the connections of each, so a script may open
- * any number of connections and gets no more of the processor.
+ * Lets calls be answered one after another. Addresses take turns, and so do the connections of each address, so a
+ * script gets no more processor time by opening more connections.
  */
 export class CallQueue {
   private readonly waiting = new Map<string, (() => void)[]>();
   private last = "";
   private isBusy = false;
 
-  /** Resolves when it is the turn of a call from there. What it then waits for holds up nobody else. */
+  /** Resolves when it is the turn of a call from this address. If the call has to wait later, it blocks no others. */
   turn(address: string): Promise<void> {
     return new Promise((begin) => {
       const line = this.waiting.get(address);
@@ -18,7 +18,7 @@ export class CallQueue {
   }
 
   private readonly next = (): void => {
-    // Whoever had the last turn stands behind those who have come since.
+    // The address that had the last turn goes to the end of the queue.
     const former = this.waiting.get(this.last) ?? [];
     this.waiting.delete(this.last);
     if (former.length > 0) this.waiting.set(this.last, former);
@@ -29,7 +29,7 @@ export class CallQueue {
     const [address, line] = first;
     this.last = address;
     line.shift()?.();
-    // What has come meanwhile is read first.
+    // First reads what has arrived meanwhile.
     setImmediate(this.next);
   };
 }

@@ -13,7 +13,7 @@ import type { Value } from "../../protocol/values";
 import { type Log, runAlone } from "../ground/log";
 import type { CallQueue } from "./CallQueue";
 
-/** A call that the service cannot take at all. Refusals of the functions stand in their answers instead. */
+/** An error in place of an answer: the service cannot handle the call. Server functions refuse in their answers. */
 export class CallError extends Error {
   constructor(
     readonly code: "missing" | "too large" | "failed",
@@ -28,7 +28,7 @@ export interface Identity {
   uid: string;
   guest: boolean;
   device: string;
-  /** When a guest's token ends, until he has been told to renew it. */
+  /** When a guest's token ends. Removed after he was told to renew it. */
   tokenEnds?: number | undefined;
 }
 
@@ -38,38 +38,38 @@ export function languageOf(lcid: Value | undefined): Language {
   return lcid === "zh_CN" ? "zh_CN" : "en_US";
 }
 
-/** A frame as it goes out. One that many connections get is written once. */
+/** Encodes a frame. A frame for many connections is encoded only once. */
 export function frameBytes(frame: EventFrame | AnswerFrame): Buffer {
-  // Many times faster than what works in a browser, too.
+  // Many times faster than the encoder for browsers.
   return Buffer.from(encodeFrame(frame, (bytes) => Buffer.from(bytes).toString("base64")));
 }
 
 type Answerer = (call: CallFrame) => Value | Promise<Value>;
 
-/** What a page may leave unread before it is cut off; a single frame may be larger. It can come back and ask for the rest. */
+/** In bytes. A page that has more unread data is cut off. It can come back and ask for the rest. */
 const largestBacklog = 64_000_000;
 
-/** Whoever leaves more unread is answered no further call until he has read: his answers would fill the memory. */
+/** In bytes. The next calls of a page that has more unread data wait: their answers would fill the memory. */
 const mostUnread = 1_000_000;
 
-/** Calls that may wait for their turn; more stay with the sender. */
+/** The calls of a connection that may wait here. Further ones stay with the sender. */
 const mostWaitingCalls = 20;
 
-/** In letters, what a call may have before somebody has signed in. */
+/** In characters: the longest call before the sign-in. */
 const largestStrangersCall = 16_384;
 
-/** What a stranger may send of a call that does not end. Such a call comes in one or two pieces of 64 KB at most. */
+/** In bytes: the longest unfinished call before the sign-in. Valid ones come in one or two pieces of at most 64 KB. */
 const largestBeginning = 130_000;
 
 /** One page of the app. Its calls are handled one after another, and each gets exactly one answer. */
 export class Connection {
   identity: Identity | undefined;
   device = "";
-  /** Tells a page that comes back from another one of the same user. */
+  /** The page's own id: tells a page that reconnects from the user's other pages. */
   page = "";
-  /** What the app speaks, as far as it has told. */
+  /** The app's language, as far as it is known. */
   language: Language = "en_US";
-  /** Whom the chat has been opened for. */
+  /** The user for whom the chat is open. */
   chatUid: string | undefined;
 
   /** When the last call came, by `performance.now()`. */
@@ -79,14 +79,14 @@ export class Connection {
   private unfinished = 0;
   private readonly waitingCalls: Buffer[] = [];
   private answering: Promise<void> | undefined;
-  /** While a call is under way, its events wait: the answer goes out first. */
+  /** During a call, events wait here, so that the answer is sent first. */
   private waitingEvents: Buffer[] | undefined;
-  /** Goes on when less is unread, or nobody is there any more. */
+  /** Continues with the calls when less data is unread, or the socket is closed. */
   private goOn: (() => void) | undefined;
 
   constructor(
     private readonly socket: WebSocket,
-    /** Where it comes from, as limits count it. */
+    /** The caller's network, by which limits count. */
     readonly address: string,
     private readonly queue: CallQueue,
     private readonly answer: Answerer,
@@ -107,7 +107,7 @@ export class Connection {
     socket.on("error", (error) => log(`connection: ${error.message}`));
   }
 
-  /** What came before the end is answered first: a join that waits for its turn must not leave a seat for ever. */
+  /** Calls `end` after all earlier calls are answered: otherwise a waiting join would leave a seat behind for ever. */
   onEnd(end: (code: number) => void): void {
     this.socket.on("close", async (code) => {
       await this.answering;
@@ -129,7 +129,7 @@ export class Connection {
     this.socket.terminate();
   }
 
-  /** Told of all that comes, be it only the beginning of a call: strangers could fill the memory with these. */
+  /** Counts all received bytes. Before the sign-in, a script could fill the memory with unfinished calls. */
   receive(bytes: number): void {
     this.unfinished += bytes;
     if (!this.identity && this.unfinished > largestBeginning) this.end();
@@ -160,7 +160,7 @@ export class Connection {
   private async answerAll(): Promise<void> {
     for (let call = this.waitingCalls.shift(); call !== undefined; call = this.waitingCalls.shift()) {
       await this.queue.turn(this.address);
-      // A stranger who has gone has no seat to leave. He could come back with more calls, again and again.
+      // Without a sign-in there is no seat to leave, and a script could reconnect with more calls again and again.
       if (!this.isOpen && !this.identity) this.waitingCalls.length = 0;
       else await this.handle(call);
       if (this.socket.isPaused && !this.hasTooMuchWaiting) this.socket.resume();
@@ -169,7 +169,7 @@ export class Connection {
           this.goOn = resolve;
         });
       }
-      // Whoever calls for the first time comes before the next call from here.
+      // New calls of other connections come before the next one from here.
       if (this.waitingCalls.length > 0) await setImmediate();
     }
     this.answering = undefined;
@@ -204,7 +204,7 @@ export class Connection {
   }
 }
 
-/** The number of a call that is too long to be parsed. Pages write it first. */
+/** The id of a call that is too long to be parsed. Pages write it first. */
 function idAtStart(text: string): number | undefined {
   const [, id] = /^\{"id":(\d{1,15}),/.exec(text) ?? [];
   return id === undefined ? undefined : Number(id);

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { decodeAnswerOrEvent } from "../../protocol/frames";
 import { EventLog } from "./EventLog";
 
-test("a log that has grown too large forgets its oldest events, and knows that", () => {
+test("a log that is too large drops its oldest events, and knows which ones are missing", () => {
   const log = new EventLog();
   const d = { text: "x".repeat(15_000_000) };
   for (let events = 0; events < 5; events += 1) log.add({ ch: "portix_chatto_event", d }, { kind: "chat" });

@@ -1,10 +1,10 @@
 import type { EventFrame } from "../../protocol/frames";
 import { frameBytes } from "./Connection";
 
-/** Chat events are for everybody inside, pushes for those who subscribed to them. */
+/** Chat events are for all members, pushes for those who subscribed to them. */
 type Kind = "chat" | "push";
 
-/** For each kind that somebody hears, the last event before he began to. */
+/** For each kind of event that a member gets: the last event before he began to get them. */
 export type Hearing = Partial<Record<Kind, number>>;
 
 /** Whom an event is for. */
@@ -20,13 +20,13 @@ interface LoggedEvent extends Audience {
   frame: Buffer;
 }
 
-/** In bytes. What lies further back is forgotten: nobody could be sent so much at once. */
+/** In bytes. Older events are dropped: nobody could receive so much at once. */
 const largestLog = 50_000_000;
 
 /** In bytes, for the logs of all rooms together. */
 const largestLogs = 300_000_000;
 
-/** The logs of all open rooms. When they grow too large together, the largest forgets, not somebody else's. */
+/** The logs of all open rooms. When they are too large together, only the largest one drops events. */
 export class EventLogs {
   private readonly open = new Set<EventLog>();
   /** All that was ever added, in bytes. */
@@ -54,7 +54,7 @@ export class EventLogs {
   }
 }
 
-/** The events of a room, numbered from 1, so that whoever was cut off can get what he missed. */
+/** The events of a room, numbered from 1, so that a member who was cut off can get what he missed. */
 export class EventLog {
   size = 0;
   private readonly events: LoggedEvent[] = [];
@@ -86,12 +86,12 @@ export class EventLog {
     this.onChange(bytes);
   }
 
-  /** Whether all that happened after an event is still known. */
+  /** Whether the log still has all events after this one. */
   reaches(after: number): boolean {
     return after >= this.forgotten;
   }
 
-  /** What somebody missed after an event that he knows, as far as he hears of its kind. */
+  /** The events after `after` that are for this user and of a kind that he gets. */
   missed(uid: string, hears: Hearing, after: number): Buffer[] {
     return this.events
       .slice(after - this.forgotten)

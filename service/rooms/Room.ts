@@ -19,16 +19,16 @@ export type Stream = {
   rotation: number;
 };
 
-/** Somebody with a seat in the room. */
+/** A user with a seat in the room. */
 export interface Member {
   readonly uid: string;
   readonly guest: boolean;
   readonly device: string;
   readonly deviceType: string;
   readonly joined: number;
-  /** None while he is cut off. */
+  /** `undefined` while he is cut off. */
   connection: Connection | undefined;
-  /** Takes the seat away from somebody who does not come back. */
+  /** Cancels the timer that frees the seat of a member who does not come back. */
   patience: (() => void) | undefined;
   readonly info: { nick?: string; photo?: string };
   /** What he may use, as bits of MemberStatusFlag. */
@@ -45,7 +45,7 @@ export interface MediaRelay {
   follow(): void;
   /** A stream has ended. */
   end(uid: string): void;
-  /** What the browser of that stream says to the server. */
+  /** Takes a signal from the stream's browser to the server. */
   receive(uid: string, data: Value): void;
   /** The meeting is over. */
   close(): void;
@@ -55,9 +55,9 @@ export interface MediaRelay {
 export class Room {
   readonly members = new Map<string, Member>();
   readonly template: TemplateInfo;
-  /** Those who lost their seat and may still come back, with the last event before they first came. */
+  /** Users who lost their seat and may still come back, with the last event before they first joined. */
   readonly missing = new Map<string, number>();
-  /** The id of the last chat line that each one has said. */
+  /** The id of each user's last chat line. */
   readonly lastLines = new Map<string, string>();
   media: MediaRelay | undefined;
   share: { uid: string; kind: number } | undefined;
@@ -65,7 +65,7 @@ export class Room {
   layout: string[] = [];
   whiteboard: Whiteboard | undefined;
   readonly boardFile: BoardFile;
-  /** The app's own name for push groups; pushes repeat it. */
+  /** The app's own number for push groups. Pushes repeat it. */
   groupType = 0;
 
   constructor(
@@ -81,7 +81,7 @@ export class Room {
     return this.meeting.number;
   }
 
-  /** Nobody is host while the one who should be is not inside. */
+  /** `undefined` while the host is not inside. */
   get host(): Member | undefined {
     return this.members.get(this.meeting.host);
   }
@@ -92,13 +92,13 @@ export class Room {
     Object.assign(this.meeting, changes);
   }
 
-  /** Notes that somebody has gone. He has, also if that cannot be written. */
+  /** Stores that a member has left. If that fails, he leaves all the same. */
   noteLeave(uid: string): void {
     const { store, log } = this.ground;
     runAlone(log, () => endStay(store, this.number, uid, Date.now()));
   }
 
-  /** Pushes a message to everybody who subscribed, whoever caused it included. */
+  /** Pushes a message to all subscribers, also to the member who caused it. */
   push<Message extends DescMessage>(message: Message, fields: MessageInitShape<Message>): void {
     this.pushBytes("kestova_meeting", message.name, toBinary(message, create(message, fields)));
   }

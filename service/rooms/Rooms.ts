@@ -25,7 +25,7 @@ export class Rooms {
     return this.open.get(number);
   }
 
-  /** The room of a meeting. While nobody is inside it closes after a while. */
+  /** Finds or opens the room of a meeting. An empty room closes after a while. */
   openFor(meeting: Meeting): Room {
     const standing = this.open.get(meeting.number);
     if (standing) return standing;
@@ -42,8 +42,8 @@ export class Rooms {
   }
 
   /**
-   * The seat in that room of the user who speaks here, also if he was cut off and has not taken it again. One that
-   * another page of his holds is none of this page's.
+   * The seat of the connection's user in that room, also if he was cut off and has not taken it back yet. A seat that
+   * another page of the user holds does not count.
    */
   ownSeatIn(number: string, connection: Connection): Seat | undefined {
     const room = this.open.get(number);
@@ -52,7 +52,7 @@ export class Rooms {
     return room && member && isFree ? { room, member } : undefined;
   }
 
-  /** Gives a seat to a connection. It belongs to the one that took it last. */
+  /** Gives a seat to a connection, and takes it from the former one. */
   give(seat: Seat, connection: Connection): void {
     this.takeBack(seat.member);
     seat.member.patience?.();
@@ -66,7 +66,7 @@ export class Rooms {
     member.connection = undefined;
   }
 
-  /** A meeting as lists show it. When the last one has left nobody is inside, though its room waits for a while. */
+  /** A meeting as lists show it. It no longer runs when all have left, although its room stays open for a while. */
   seenFromOutside(meeting: Meeting): Meeting {
     if (this.open.has(meeting.number) && !this.isLeft(meeting)) return meeting;
     return { ...meeting, locked: 0, status: statusWhenEmpty(meeting, "listed") };
@@ -89,7 +89,7 @@ export class Rooms {
     this.closing.set(room, timers.after(settings.times.emptyRoom, close));
   }
 
-  /** Somebody has a seat there. */
+  /** Cancels the timer that closes an empty room. */
   keepOpen(room: Room): void {
     this.closing.get(room)?.();
     this.closing.delete(room);

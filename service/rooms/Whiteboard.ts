@@ -6,11 +6,11 @@ import {
 } from "../../protocol/generated/broadcast_pb";
 import type { Notify } from "../../protocol/generated/whiteboard_pb";
 
-/** What one answer of a catch-up carries at most. */
+/** The limits of one answer to a catch-up. */
 const mostNotifies = 200;
 const largestAnswer = 500_000;
 
-/** In bytes, what a notify takes in memory beside its data. */
+/** In bytes: the memory that a notify takes beside its data. */
 const notifySize = 500;
 
 /** The running session of a room's whiteboard. */
@@ -20,12 +20,12 @@ export class Whiteboard {
   size = 0;
   /** Numbered from 1 without a gap. */
   readonly notifies: Notify[] = [];
-  /** Whose drawing is which, for those who take theirs back. */
+  /** All drawings with their owners, since users can only undo their own. */
   private readonly paints = new Set<string>();
 
   constructor(
     readonly creator: string,
-    /** No two sessions share one: clients store their drawings under it. */
+    /** Unique, since clients store drawings under it. */
     readonly id: string,
   ) {}
 
@@ -33,7 +33,7 @@ export class Whiteboard {
     return BigInt(this.notifies.length);
   }
 
-  /** All that a session is follows from its notifies. */
+  /** Adds a notify. The whole state of a session follows from its notifies. */
   add(notify: Notify, told: Message): void {
     this.notifies.push(notify);
     this.size += notifySize + notify.notifyData.length;
@@ -46,7 +46,7 @@ export class Whiteboard {
     return this.paints.has(paintName(uid, pageId, paintId));
   }
 
-  /** What happened from one number to another, both included, as far as one answer carries it. -1 is the newest. */
+  /** The notifies from `begin` to `end`, both included, as many as fit into one answer. -1 is the newest. */
   between(begin: bigint, end: bigint): { notifyList: Notify[]; lastSequence: bigint } {
     const lastSequence = end < 0n || end > this.sequence ? this.sequence : end;
     const wanted = this.notifies.slice(Math.max(0, Number(begin) - 1), Number(lastSequence));

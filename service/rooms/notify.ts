@@ -16,7 +16,7 @@ import { NotifySchema } from "../../protocol/generated/whiteboard_pb";
 import type { Room } from "./Room";
 import { Whiteboard } from "./Whiteboard";
 
-/** Gives an action of the whiteboard its number, keeps it for those who come later, and tells everybody. */
+/** Gives an action of the whiteboard its number, stores it for later members, and tells everybody. */
 export function notify<Told extends DescMessage>(
   room: Room,
   board: Whiteboard,
@@ -28,13 +28,13 @@ export function notify<Told extends DescMessage>(
   const told: Message = create(message, { ...fields, ...common } as MessageInitShape<Told>);
   const notifyData = toBinary<DescMessage>(message, told);
   const kept = create(NotifySchema, { sequence, notifyName: message.name, notifyData });
-  // First of all: no app sends again what has been acknowledged.
+  // Stored first, since apps do not send an acknowledged action again.
   if (room.whiteboard === board) room.boardFile.add(kept);
   board.add(kept, told);
   room.pushBytes("kestova_whiteboard", message.name, notifyData);
 }
 
-/** Begins a session. One that runs already is over with it. */
+/** Begins a session. It replaces a running one. */
 export function beginWhiteboard(room: Room, uid: string, msgSec: bigint): Whiteboard {
   const former = Number(room.whiteboard?.id ?? 0);
   const board = new Whiteboard(uid, String(Math.max(Date.now(), former + 1)));
@@ -44,7 +44,7 @@ export function beginWhiteboard(room: Room, uid: string, msgSec: bigint): Whiteb
   return board;
 }
 
-/** Ends the session for everybody. Without a running one nothing happens. */
+/** Ends the session for everybody, if one is running. */
 export function endWhiteboard(room: Room, msgSec = BigInt(Date.now())): void {
   const board = room.whiteboard;
   if (!board) return;
@@ -53,7 +53,7 @@ export function endWhiteboard(room: Room, msgSec = BigInt(Date.now())): void {
   notify(room, board, WhiteBoardEndSessionNotifySchema, { uid: board.creator, msgSec });
 }
 
-/** After a restart of the service the session that ran goes on. */
+/** Restores the running session after a restart of the service. */
 export function restoreWhiteboard(room: Room): void {
   for (const kept of room.boardFile.read()) {
     const schema = file_broadcast.messages.find(({ name }) => name === kept.notifyName) as DescMessage;

@@ -35,7 +35,7 @@ export function wordAtEntry(room: Room, uid: string): number {
   );
 }
 
-/** Every change of a word goes through here: who loses a right is silent at once, and who has one asks no more for it. */
+/** All changes of a word go through here: a lost right mutes the member at once, a new one ends his request for it. */
 export function giveWord(room: Room, member: Member, word: number): void {
   if ((member.word ^ word) & shareRights) {
     keepShareRights(room.ground.store, room.number, member.uid, word & shareRights);
@@ -56,7 +56,7 @@ export function pushShareWord(room: Room, { uid, word }: Member): void {
   room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
 }
 
-/** A member as the others see him, and with `own` as he sees himself: then it also says which devices start. */
+/** A member as the others see him. With `own`, as he sees himself: then it also says which devices are on at first. */
 export function memberStatus(room: Room, member: Member, own: boolean): MessageInitShape<typeof MtgMemberStatusSchema> {
   const isHost = room.host === member;
   const shared = room.share?.uid === member.uid ? room.share.kind : 0;
@@ -72,7 +72,7 @@ export function memberStatus(room: Room, member: Member, own: boolean): MessageI
   };
 }
 
-/** The same for somebody who is not inside yet. */
+/** The same for a user who has not joined yet. */
 export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof MtgMemberStatusSchema> {
   const { host, organiser } = room.meeting;
   const isHost = uid === host || (uid === organiser && !room.host);

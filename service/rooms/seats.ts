@@ -8,7 +8,7 @@ import { giveWord, hostWord, pushShareWord, pushWord, wordAtEntry } from "./righ
 import { endShareOf } from "./share";
 import { endStreamsOf } from "./streams";
 
-/** Seats somebody whom the entrance has admitted, or hands him the seat that he already has. */
+/** Gives an admitted user a seat, or the one that he already has. */
 export function takeSeat(
   rooms: Rooms,
   room: Room,
@@ -30,7 +30,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   const { organiser } = room.meeting;
   if (!room.host && uid === organiser) room.save({ host: organiser });
   const joined = Date.now();
-  // First of all: on a full disk nobody must sit there whom the others do not see.
+  // Stored first: if the disk is full, this throws before there is a member whom the others do not see.
   beginStay(room.ground.store, room.number, uid, joined);
   const member = addMember(room, { ...identity, deviceType, joined });
   room.missing.delete(uid);
@@ -42,7 +42,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   return member;
 }
 
-/** Puts somebody on the list, with the rights that he has from the start. */
+/** Adds a member to the room, with the rights that he has from the start. */
 export function addMember(
   room: Room,
   { uid, guest, device, deviceType, joined }: Pick<Member, "uid" | "guest" | "device" | "deviceType" | "joined">,
@@ -77,7 +77,7 @@ export function tellInfo(room: Room, { uid, info }: Member): void {
   room.memberEvent("didUserInfoSet", { user: { id: Number(uid) }, infos: { ...info } }, { except: uid });
 }
 
-/** Another page of the same user goes on in his place: a second tab, or the same one after a reload. */
+/** Gives the seat to another page of the same user: a second tab, or the same one after a reload. */
 function takeOver(rooms: Rooms, seat: Seat, connection: Connection): void {
   const { room, member } = seat;
   const older = member.connection;
@@ -90,14 +90,14 @@ function takeOver(rooms: Rooms, seat: Seat, connection: Connection): void {
   older?.send({ ch: "portix_chatto_event", d: memberEvent(room.number, "didChatRoomMemberOffline", why) });
 }
 
-/** He leaves by his own will and hears nothing more. */
+/** The member leaves by himself, and gets no more events. */
 export function leaveSeat(rooms: Rooms, seat: Seat): void {
   const { room, member } = seat;
   rooms.takeBack(member);
   freeSeat(rooms, seat, "quit", () => room.tellLeave(member.uid));
 }
 
-/** Ends whatever a member has going, in the order that the others' lists need, and last his presence. */
+/** Ends a member's share, his streams and then his presence: the others' lists need this order. */
 export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | "dropped", farewell: () => void): void {
   const wasHost = room.host === member;
   member.patience?.();
@@ -105,7 +105,7 @@ export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | 
   endStreamsOf(room, member, reason);
   farewell();
   room.members.delete(member.uid);
-  // As the apps do: if he comes back, the host gives him a place anew.
+  // The apps do the same. If he comes back, the host has to arrange him again.
   room.layout = room.layout.filter((uid) => uid !== member.uid);
   rooms.takeBack(member);
   room.noteLeave(member.uid);
@@ -113,7 +113,7 @@ export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | 
   if (wasHost) passHostOn(room);
 }
 
-/** Without its host a meeting falls back to its organiser, if he is inside. */
+/** After the host has left, the organiser becomes the host, if he is inside. */
 function passHostOn(room: Room): void {
   const organiser = room.members.get(room.meeting.organiser);
   if (organiser) makeHost(room, organiser);

@@ -3,7 +3,7 @@ import { endWhiteboard } from "./notify";
 import type { Room } from "./Room";
 import { endStream } from "./streams";
 
-/** Ends what somebody shares, with the whiteboard's session or the screen's stream. */
+/** Ends a member's share, with the whiteboard's session or the screen's stream. */
 export function endShareOf(room: Room, uid: string): void {
   if (room.share?.uid !== uid) return;
   room.share = undefined;

@@ -12,7 +12,7 @@ export function streamsBeside({ room, member }: Seat): ValueMap[] {
   return others.flatMap(({ streams }) => [...streams].map(([uid, state]) => ({ uid, ...state })));
 }
 
-/** Tells the owners of all other streams. Whoever is cut off gets their state when he is back. */
+/** Tells the owners of all other streams. A member who is cut off gets the state when he is back. */
 function tellOthers(room: Room, stream: string, broadcastName: string, broadcastData: ValueMap): void {
   const owner = realUid(stream);
   for (const { uid, streams, connection } of room.members.values()) {
@@ -27,7 +27,7 @@ export function addStream(room: Room, member: Member, uid: string): void {
   room.media?.follow();
 }
 
-/** Keeps how a stream is, as far as its owner's rights go, and tells the others. */
+/** Stores the state of a stream, limited by its owner's rights, and tells the others. */
 export function changeStream(room: Room, member: Member, uid: string, state: Stream): void {
   const kept = isScreenUid(uid) ? state : allowed(state, member.word);
   member.streams.set(uid, kept);
@@ -46,7 +46,7 @@ function allowed(state: Stream, word: number): Stream {
   return { ...state, audio: state.audio && audio, video: state.video && video };
 }
 
-/** A right that was taken silences the stream at once, whatever its owner's browser sends. */
+/** Mutes a member's stream if he has lost the right, whatever his browser sends. */
 export function silence(room: Room, member: Member): void {
   room.media?.follow();
   const stream = member.streams.get(member.uid);

@@ -2,8 +2,7 @@ import { isValueMap, type Value } from "../../protocol/values";
 import type { Seat } from "./Rooms";
 
 /**
- * From now on the member gets the room's pushes, if the room's group is among those named. Given the number of an event,
- * he counts as having heard them since then.
+ * Subscribes a member to the room's pushes after the event `since`, if `groups` has the room's group.
  */
 export function subscribe({ room, member }: Seat, groups: Value | undefined, since = room.events.last): boolean {
   const group = Array.isArray(groups)

@@ -5,7 +5,7 @@ import { startTestService, type TestService } from "../testing/testService";
 
 type Fields = Record<string, string>;
 
-/** Asks as the bind pages do. */
+/** Sends a request as the bind pages do. */
 async function bind(service: TestService, step: string, fields: Fields): Promise<Fields> {
   const options = { method: "POST", headers: { Origin: service.siteOrigin }, body: JSON.stringify(fields) };
   return (await fetch(`${service.siteOrigin}/bind/${step}`, options)).json() as Promise<Fields>;
@@ -22,7 +22,7 @@ async function begin(service: TestService, client: TestClient, kind = "email"): 
   return { binding };
 }
 
-test("an address is bound by whoever gets its code and owns the account, and to one account only", async () => {
+test("an address can be added only with its code and the owner's consent, and only to one account", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");
   const ticket = await ticketOf(a);
@@ -37,7 +37,7 @@ test("an address is bound by whoever gets its code and owns the account, and to 
   }
   expect(await bind(service, "code", { binding, account })).toEqual({});
   const code = service.codeFor("a@example.org", 5) ?? "";
-  // Whoever holds the phone for a moment gets the address's code, and nothing that only the owner has.
+  // A person who borrows the phone can get the code for the new address, but not the owner's password or code.
   for (const consent of ["", "secret123", code]) {
     expect(await bind(service, "finish", { binding, account, code, consent })).toEqual({ error: "consent_wrong" });
   }
@@ -50,7 +50,7 @@ test("an address is bound by whoever gets its code and owns the account, and to 
   expect(await bind(service, "code", { ...second, account })).toEqual({ error: "taken" });
 });
 
-test("a new password ends whatever was opened under the old one", async () => {
+test("a new password ends the tickets that were issued under the old one", async () => {
   const service = await startTestService();
   const thief = await service.signIn("13800000001", "borrowed");
   const ticket = await ticketOf(thief);
@@ -68,7 +68,7 @@ test("a new password ends whatever was opened under the old one", async () => {
   expect(await bind(service, "code", { ...opened, account: "thief@example.org" })).toEqual(expired);
 });
 
-test("a social account signs in once its phone is bound", async () => {
+test("a social account can sign in after a phone number was added", async () => {
   const service = await startTestService({ socialDev: true });
   const client = await service.connect();
   const login = () => client.call("portix_acctra", "thirdLoginWithParameters", { platform: 0 });

@@ -10,7 +10,7 @@ import { type Account, type AccountKey, changeAccount, findAccount, findAccountB
 import { takeUpEntries } from "../store/companyBook";
 import { bindSocial } from "../store/socialAccounts";
 
-/** What the page says to its user. */
+/** The reason for a refusal, which the page shows to the user. */
 type Reason =
   | "expired"
   | "has_one"
@@ -28,7 +28,7 @@ class Refused extends Error {
   }
 }
 
-/** A caller with what his page sent. */
+/** A request from a bind page. */
 interface Asked {
   fields: Record<string, string>;
   service: Service;
@@ -60,7 +60,7 @@ const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
     const { fields, service } = asked;
     const { owner } = readBinding(asked);
     if (owner) await checkConsent(asked, owner);
-    // All of it again: much may have happened meanwhile.
+    // Checked again, since much may have changed during the password check.
     const { binding, key } = readBinding(asked);
     checkCode(asked, key, CodeUse.binding, fields.code);
     service.codes.spend(key, CodeUse.binding);
@@ -73,7 +73,7 @@ const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
   },
 };
 
-/** What the page is there for, and the account that gets more. It keeps what it has. */
+/** What the page binds, and the account that gets it. A number or address that the account has already stays. */
 function readBinding({ fields, service: { store, tickets } }: Asked): {
   binding: Binding;
   key: AccountKey;
@@ -91,12 +91,12 @@ function readBinding({ fields, service: { store, tickets } }: Asked): {
   return { binding, key, owner };
 }
 
-/** By what an account goes that is about to get more. */
+/** The number or address that the account has already. */
 function knownKey({ uac, mobile, email }: Account): AccountKey {
   return mobile ? { uac, mobile } : { email };
 }
 
-/** Whoever holds a signed-in phone is not yet its owner: he knows the password, or reads what is sent to the account. */
+/** A signed-in phone may be borrowed. Only the owner knows the password, or gets a code at the account's number. */
 async function checkConsent(asked: Asked, owner: Account): Promise<void> {
   const { fields, service, address } = asked;
   const given = fields.consent ?? "";
@@ -118,12 +118,12 @@ function checkCode({ service, address }: Asked, key: AccountKey, use: CodeUse, c
   if (outcome !== "right") throw new Refused(`${use === CodeUse.consent ? "consent" : "code"}_${outcome}`);
 }
 
-/** The number's account, or a new one, is what the social account signs in to from now on. */
+/** Connects the social account to the account with this number, or to a new one. */
 function signInSocial(social: string, key: AccountKey, { store, tickets, settings }: Service): object {
   const known = findAccountBy(store, key);
   const { uid } = known ?? openAccount(store, key);
   bindSocial(store, social, uid);
-  // The device stands for a social account, and this for what its platform would tell of the user.
+  // A made-up profile, in place of the one that a social platform would send.
   const thirdData = { nickname: "Sam Example", avatar: `${settings.siteOrigin}/socialPicture.svg` };
   return { uid, user_status: known ? "1" : "0", thirdData, credit: tickets.credit.issue(uid) };
 }

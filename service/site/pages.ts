@@ -5,8 +5,8 @@ import { linkedMeeting, readLink } from "../../protocol/meetingLink";
 export type Language = "en" | "zh";
 
 /**
- * The product's own pages, by their address. A body stands once, with its texts in both languages: the style sheet
- * shows those of the page's language.
+ * The product's own pages, by their address. Each body contains its texts in both languages. The style sheet shows
+ * those of the page's language.
  */
 const pages: Record<string, { body: string; en: string; zh: string }> = {
   "/user-licence": { body: "user-licence", en: "User Agreement", zh: "用户注册协议" },
@@ -25,7 +25,7 @@ export function pageLanguage(address: URL, acceptLanguage = ""): Language {
   return /^zh/i.test(address.searchParams.get("lang") ?? acceptLanguage) ? "zh" : "en";
 }
 
-/** The whole page, or nothing at an address that has none. Inside the app its title stands in the app's own bar. */
+/** The whole page, or `undefined` for an unknown address. Inside the app, the app's own bar shows the title. */
 export function sitePage(
   { pathname, search }: URL,
   { language, insideApp, appOrigin }: { language: Language; insideApp: boolean; appOrigin: string },
@@ -65,7 +65,7 @@ function invitation(search: string, appOrigin: string): Record<string, string> {
   };
 }
 
-/** Sets texts from outside into a page, where they stay texts. */
+/** Inserts texts from outside into a page. They are escaped, so they cannot become HTML. */
 function filledIn(body: string, facts: Record<string, string>): string {
   return body.replaceAll(/\{(\w+)\}/g, (_, name) =>
     (facts[name] ?? "").replaceAll(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`),

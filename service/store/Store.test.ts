@@ -55,7 +55,7 @@ test("every step works on tables that hold data", () => {
   }
 });
 
-test("of a process that was killed while it wrote, neither a lock nor half of its work stays", () => {
+test("a process that was killed while writing leaves neither a lock nor half of its work behind", () => {
   const killed = join(folder, "killed");
   const store = new Store(join(folder, "running"));
   const filled = "x".repeat(5000);
@@ -73,7 +73,7 @@ test("of a process that was killed while it wrote, neither a lock nor half of it
 
   const next = new Store(killed);
   expect(next.rows("SELECT DISTINCT kind FROM seeds")).toEqual([{ kind: "old" }]);
-  // The same happens beside a service that runs.
+  // The same with a lock that another process leaves while the store is open.
   next.rows("PRAGMA busy_timeout = 0");
   mkdirSync(lock);
   utimesSync(lock, 0, 0);
@@ -84,7 +84,7 @@ test("of a process that was killed while it wrote, neither a lock nor half of it
 test.each([
   ["of a newer version", () => writeDatabase("PRAGMA user_version = 1000"), "newer version of Kestova"],
   ["that is broken", () => writeFileSync(file, "no database ".repeat(100)), "not a database"],
-])("a database %s is refused by its name", (_, write, reason) => {
+])("a database %s is refused with an error that names its file", (_, write, reason) => {
   write();
   expect(() => new Store(folder)).toThrow(`The database ${file} cannot be used: `);
   expect(() => new Store(folder)).toThrow(reason);

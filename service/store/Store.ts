@@ -7,13 +7,13 @@ import { steps } from "./schema";
 type Table = "accounts" | "companies" | "companyMembers" | "departments" | "meetings" | "memberships";
 type Value = string | number | Uint8Array | null;
 
-/** A lock that has stood for so long was left by a process that was killed. */
+/** In milliseconds. An older lock was left behind by a killed process. */
 const longestLock = 5000;
 
 /** The SQLite file of the data folder. Values reach it as bound parameters only. */
 export class Store {
   private readonly database: sqlite.Database;
-  /** The folder that stands while somebody reads or writes. */
+  /** The folder that exists while a process reads or writes. */
   private readonly lock: string;
   private lockRenewed = 0;
 
@@ -44,7 +44,7 @@ export class Store {
     });
   }
 
-  /** Whoever finds a lock waits for it, and takes it away if nobody holds it any more. */
+  /** Runs work on the database. If a killed process has left a lock, removes it and tries again. */
   private reach<Result>(work: () => Result): Result {
     try {
       return work();
@@ -73,8 +73,8 @@ export class Store {
   }
 
   /**
-   * Takes back what a killed process has written of a transaction. SQLite does so whenever nobody else writes; but the
-   * library takes its own lock for somebody else's, so for this once it finds none.
+   * Rolls back the half transaction of a killed process. SQLite does so itself when no other process has a lock. But
+   * the library mistakes its own lock for one of another process, so this hides the lock from it.
    */
   private undoHalf(): void {
     const { accessSync } = fs;
@@ -98,7 +98,7 @@ export class Store {
     return this.reach(() => this.database.all(sql, values)) as Row[];
   }
 
-  /** How many rows it changed. */
+  /** Returns how many rows it has changed. */
   run(sql: string, ...values: Value[]): number {
     if (this.database.inTransaction) this.renewLock();
     return this.reach(() => this.database.run(sql, values)).changes;
@@ -110,7 +110,7 @@ export class Store {
     this.run(`INSERT INTO ${table} (${columns.join(", ")}) VALUES (${places})`, ...Object.values(row));
   }
 
-  /** Many rows of texts. One by one, thousands of them would hold up the service for seconds. */
+  /** Inserts many rows of texts at once. One by one, thousands of them would block the service for seconds. */
   insertAll(table: Table, columns: readonly string[], rows: readonly (readonly string[])[]): void {
     const values = columns.map((_, at) => `value ->> ${at}`).join(", ");
     this.run(`INSERT INTO ${table} (${columns.join(", ")}) SELECT ${values} FROM json_each(?)`, JSON.stringify(rows));
@@ -123,7 +123,7 @@ export class Store {
     this.run(sql, ...Object.values(changes), ...Object.values(id));
   }
 
-  /** All of it or nothing. */
+  /** Runs the work in one transaction. */
   together<Result>(work: () => Result): Result {
     if (this.database.inTransaction) return work();
     this.reach(() => this.database.exec("BEGIN IMMEDIATE"));

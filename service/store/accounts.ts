@@ -13,14 +13,14 @@ export interface Account {
   images: string;
   comId: string;
   permissionFlag: number;
-  /** 1 for whoever has signed up by phone, until he has said how others are to see him. */
+  /** 1 after a sign-up by phone, until the user has confirmed his name. */
   isNew: 0 | 1;
 }
 
-/** How somebody names an account: by his phone, whose number counts within its calling code, or by his address. */
+/** Identifies an account: by its phone number with the calling code, or by its e-mail address. */
 export type AccountKey = { uac: number; mobile: string } | { email: string };
 
-/** "" for none. Browsers load it, so it must not be anything else than an address of the web. */
+/** "" means no picture. Browsers load the address, so only web addresses are allowed. */
 export function isPicture(address: string): boolean {
   return address === "" || (address.length <= 2048 && /^https?:\/\//.test(address));
 }
@@ -35,7 +35,7 @@ export function findAccountBy(store: Store, key: AccountKey): Account | undefine
     : store.row<Account>("SELECT * FROM accounts WHERE uac = ? AND mobile = ?", key.uac, key.mobile);
 }
 
-/** Everybody starts with a name that others can read. */
+/** Adds an account. It gets a readable name if none is given. */
 export function addAccount(store: Store, facts: Partial<Omit<Account, "uid">>): Account {
   return store.together(() => {
     const uid = nextUid(store);

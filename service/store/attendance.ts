@@ -1,6 +1,6 @@
 import type { Store } from "./Store";
 
-/** One stay of somebody in a meeting; `left` is missing while it lasts. */
+/** One stay of a user in a meeting. `left` is null while it lasts. */
 export interface Stay {
   meeting: string;
   uid: string;
@@ -8,7 +8,7 @@ export interface Stay {
   left: number | null;
 }
 
-/** A stay whose end could not be written goes on. */
+/** Begins a stay. If the end of the last one could not be stored, that one goes on. */
 export function beginStay(store: Store, meeting: string, uid: string, at: number): void {
   if (hasOpenStay(store, meeting, uid)) return;
   store.run("INSERT INTO attendance (meeting, uid, joined) VALUES (?, ?, ?)", meeting, uid, at);
@@ -18,7 +18,7 @@ export function endStay(store: Store, meeting: string, uid: string, at: number):
   store.run("UPDATE attendance SET left = ? WHERE meeting = ? AND uid = ? AND left IS NULL", at, meeting, uid);
 }
 
-/** Those that a stopped service left open. */
+/** The stays that have not ended, also from before a restart of the service. */
 export function openStays(store: Store): Stay[] {
   return store.rows<Stay>("SELECT meeting, uid, joined, left FROM attendance WHERE left IS NULL");
 }
@@ -29,7 +29,7 @@ export function hasOpenStay(store: Store, meeting: string, uid: string): boolean
   );
 }
 
-/** When the first of those came who are inside. */
+/** When the first of the present members joined. */
 export function firstArrival(store: Store, meeting: string): number | undefined {
   const first = "SELECT joined FROM attendance WHERE meeting = ? AND left IS NULL ORDER BY joined LIMIT 1";
   return store.row<{ joined: number }>(first, meeting)?.joined;

@@ -1,6 +1,6 @@
 import { Temporal } from "temporal-polyfill";
 
-/** The clock of all meeting times. */
+/** The time zone of all meeting times. */
 const zone = "+08:00";
 
 /** "yyyy-MM-dd HH:mm:ss", the form of all times on the wire. */

@@ -8,7 +8,7 @@ export interface Company {
   version: number;
 }
 
-/** Somebody in a company's address book. Who has no account yet has the uid "0". */
+/** A person in a company's address book. The uid is "0" as long as he has no account. */
 export interface CompanyMember {
   memberId: string;
   comId: string;
@@ -47,19 +47,19 @@ export function membershipsOf(store: Store, comId: string): { departmentId: stri
   return store.rows("SELECT departmentId, memberId FROM memberships WHERE comId = ? ORDER BY rowid", comId);
 }
 
-/** How somebody is called in his company's address book. */
+/** A user's name in his company's address book. */
 export function personalName(store: Store, comId: string, uid: string): string {
   const found = store.row<{ name: string }>("SELECT name FROM companyMembers WHERE comId = ? AND uid = ?", comId, uid);
   return found?.name ?? "";
 }
 
-/** A new picture shows in the address book, too. */
+/** Changes a user's picture in the address books. */
 export function changePicture(store: Store, uid: string, image: string): void {
   store.run("UPDATE companyMembers SET image = ? WHERE uid = ?", image, uid);
   renewBooks(store, uid);
 }
 
-/** Has phones ask anew for the books in which the account stands. */
+/** Makes phones load the address books that contain the account again. */
 export function renewBooks(store: Store, uid: string): void {
   const sql =
     "UPDATE companies SET version = version + 1 WHERE comId IN (SELECT comId FROM companyMembers WHERE uid = ?)";

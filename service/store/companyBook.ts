@@ -2,7 +2,7 @@ import { type CompanyMember, type Department, membersOf, renewBooks } from "./co
 import { nextCompanyId, nextMemberIds } from "./counters";
 import type { Store } from "./Store";
 
-/** What a company says of itself and its people. Numbers and addresses are written as `keyText` does it. */
+/** A company's address book. Numbers and addresses have the format of `keyText`. */
 export interface CompanyBook {
   name: string;
   image: string;
@@ -15,7 +15,7 @@ export interface Listed extends Pick<CompanyMember, "memberId" | "name" | "mobil
   departments: string[];
 }
 
-/** After a fresh start phones still have a company of the same number: the moment as version tells the two apart. */
+/** The first version is the time: phones may still know a company with the same id from a former database. */
 export function addCompany(store: Store): string {
   const comId = nextCompanyId(store);
   store.insert("companies", { comId, name: "", image: "", version: Date.now() });
@@ -23,8 +23,8 @@ export function addCompany(store: Store): string {
 }
 
 /**
- * Gives ids to the people of a book. Who stays in the company keeps his, as his invitations hang on it. People are known by
- * their number, else by their address, else by their name.
+ * Gives ids to the members of a book. Members who stay in the company keep theirs, since invitations refer to them.
+ * They are recognised by number, else by address, else by name.
  */
 export function giveMemberIds(store: Store, comId: string, members: Omit<Listed, "memberId">[]): Listed[] {
   const kept = new Map<object, string>();
@@ -44,7 +44,7 @@ export function giveMemberIds(store: Store, comId: string, members: Omit<Listed,
   return members.map((member) => ({ ...member, memberId: kept.get(member) ?? added.next().value ?? "" }));
 }
 
-/** Puts this book in place of the one before. */
+/** Replaces a company's address book. */
 export function writeBook(store: Store, comId: string, { name, image, departments, members }: CompanyBook): void {
   for (const table of ["departments", "companyMembers", "memberships"]) {
     store.run(`DELETE FROM ${table} WHERE comId = ?`, comId);
@@ -70,7 +70,7 @@ export function writeBook(store: Store, comId: string, { name, image, department
   followNumbers(store, "comId", comId);
 }
 
-/** Somebody has got his number or address: what address books have under it is his from now on. */
+/** Links an account that has got a number or address to the entries with it in address books. */
 export function takeUpEntries(store: Store, uid: string): void {
   store.together(() => {
     if (linkMembers(store, "a.uid", uid) === 0) return;
@@ -79,10 +79,10 @@ export function takeUpEntries(store: Store, uid: string): void {
   });
 }
 
-/** Gives people in address books the accounts that bear their numbers or addresses. Answers how many have got one. */
+/** Links entries in address books to the accounts with their number or address. Returns how many were linked. */
 function linkMembers(store: Store, whose: "m.comId" | "a.uid", id: string): number {
   let linked = 0;
-  // Somebody may have two accounts: the one that is in the company already goes first.
+  // A person may have two accounts: the one that is in the company already comes first.
   for (const first of ["a.comId = m.comId", "true"]) {
     for (const bears of ["a.phone = m.mobile", "a.email <> '' AND a.email = m.email"]) {
       linked += store.run(
@@ -96,8 +96,8 @@ function linkMembers(store: Store, whose: "m.comId" | "a.uid", id: string): numb
 }
 
 /**
- * Brings invitations and companies to whoever bears the numbers now. Who is in several address books belongs to the first
- * company, and stays there.
+ * Updates invitations and companies for the accounts that have the numbers now. A user in several address books belongs
+ * to the first company, and stays there.
  */
 function followNumbers(store: Store, of: "comId" | "uid", id: string): void {
   store.run(

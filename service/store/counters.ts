@@ -1,6 +1,6 @@
 import type { Store } from "./Store";
 
-/** Uids of accounts and guests come from one counter, so that nobody shares one. They stay below 2^35: that bit marks a screen. */
+/** Accounts and guests share one counter, so uids are unique. They stay below 2^35, since that bit marks a screen. */
 export function nextUid(store: Store): string {
   return next(store, "uid", 100_000);
 }

@@ -9,7 +9,7 @@ export interface GuestToken {
   expires: number;
 }
 
-/** Until when a device gets no guest, in milliseconds; nothing if it is not barred. */
+/** Until when a device is barred from joining as a guest, in milliseconds. `undefined` if it is not barred. */
 export function barredUntil(store: Store, device: string): number | undefined {
   const bar = store.row<{ unblocktime: number }>("SELECT unblocktime FROM barredDevices WHERE device = ?", device);
   return bar && bar.unblocktime > Date.now() ? bar.unblocktime : undefined;
@@ -19,7 +19,7 @@ export function barDevice(store: Store, device: string, until: number): void {
   store.run("INSERT OR REPLACE INTO barredDevices (device, unblocktime) VALUES (?, ?)", device, until);
 }
 
-/** Somebody who takes part without an account. */
+/** Adds a guest: a user without an account. */
 export function addGuest(store: Store, device: string, seconds: number): GuestToken {
   return store.together(() => {
     const uid = nextUid(store);
@@ -28,7 +28,7 @@ export function addGuest(store: Store, device: string, seconds: number): GuestTo
   });
 }
 
-/** Gives a new token for a good one. The old one holds until the new one is used. */
+/** Gives a new token for a valid one. The old one stays valid until the new one is used. */
 export function renewToken(store: Store, uid: string, token: string, seconds: number): GuestToken | undefined {
   return findGuest(store, uid, token) && addToken(store, uid, seconds);
 }
@@ -54,19 +54,19 @@ export function forgetGuests(store: Store): void {
   });
 }
 
-/** All guests that one device has been. */
+/** The uids of all guests from one device. */
 export function guestsOn(store: Store, device: string): string[] {
   return store
     .rows<{ uid: string }>("SELECT uid FROM guests WHERE device = ? AND device <> ''", device)
     .map(({ uid }) => uid);
 }
 
-/** Nothing if there is no guest with this uid. */
+/** `undefined` if there is no guest with this uid. */
 export function deviceOfGuest(store: Store, uid: string): string | undefined {
   return store.row<{ device: string }>("SELECT device FROM guests WHERE uid = ?", uid)?.device;
 }
 
-/** The guest whom a token names, if it holds. */
+/** The guest with this uid and token, if the token is valid. */
 export function findGuest(store: Store, uid: string, token: string): { device: string; expires: number } | undefined {
   return store.row(
     "SELECT device, expires FROM guestTokens JOIN guests USING (uid) WHERE token = ? AND uid = ? AND expires > ?",
@@ -76,7 +76,7 @@ export function findGuest(store: Store, uid: string, token: string): { device: s
   );
 }
 
-/** Takes a token into use: the guest's older ones end. */
+/** Ends the guest's older tokens, as soon as he uses this one. */
 export function startToken(store: Store, uid: string, token: string): void {
   store.run(
     "DELETE FROM guestTokens WHERE uid = ? AND expires < (SELECT expires FROM guestTokens WHERE token = ?)",

@@ -1,7 +1,7 @@
 import type { CompanyMember } from "./companies";
 import type { Store } from "./Store";
 
-/** Invites members of an address book. Who is invited already stays so. */
+/** Invites members of an address book. Ignores those who are invited already. */
 export function invite(store: Store, meeting: string, members: Pick<CompanyMember, "memberId" | "uid">[]): void {
   store.run(
     `INSERT OR IGNORE INTO invitations (meeting, memberId, uid)
@@ -11,13 +11,13 @@ export function invite(store: Store, meeting: string, members: Pick<CompanyMembe
   );
 }
 
-/** Invites an account, as the member of an address book that it is, if any. */
+/** Invites an account, with its entry in an address book if it has one. */
 export function inviteAccount(store: Store, meeting: string, uid: string): void {
   const member = store.row<{ memberId: string }>("SELECT memberId FROM companyMembers WHERE uid = ?", uid);
   invite(store, meeting, [{ memberId: member?.memberId ?? "0", uid }]);
 }
 
-/** As they stand in the address book now, in the order in which they were invited. */
+/** The invitees, as the address book has them now, in the order of their invitations. */
 export function inviteesOf(store: Store, meeting: string): CompanyMember[] {
   return store.rows<CompanyMember>(
     `SELECT i.memberId, coalesce(m.comId, '0') comId, i.uid, coalesce(m.name, a.nick, '') name, coalesce(m.mobile, '') mobile,

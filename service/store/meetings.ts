@@ -24,16 +24,16 @@ export interface Meeting {
   /** Started at once, without a plan. */
   instant: number;
   template: Uint8Array;
-  /** Who is host while he is inside. */
+  /** The host's uid. He may not be inside. */
   host: string;
   locked: number;
   /** What members may use, as bits: 1 microphone, 2 camera. */
   word: number;
-  /** Who shared last while the room was open. "0": nobody. */
+  /** The uid of the last member who shared since the room was opened, or "0". */
   sharer: string;
 }
 
-/** What the meeting goes back to when its room closes. */
+/** The values that a meeting has while its room is closed. */
 const fresh = { locked: 0, word: 3, sharer: "0" };
 
 type Plan = Pick<Meeting, "organiser" | "title" | "begin" | "duration" | "timeZone" | "cycle" | "live" | "instant">;
@@ -79,7 +79,7 @@ export function templateOf(meeting: Meeting): TemplateInfo {
   return fromBinary(RoomTemplateInfoSchema, meeting.template);
 }
 
-/** Forgets what held only while the room was open. */
+/** Resets everything that is valid only while the room is open. */
 export function closeMeeting(store: Store, meeting: Meeting, why: "left" | "endedByHost"): void {
   const status = statusWhenEmpty(meeting, why);
   store.together(() => {
@@ -90,7 +90,7 @@ export function closeMeeting(store: Store, meeting: Meeting, why: "left" | "ende
   });
 }
 
-/** Keeps somebody out who was removed; a guest also with a new uid from the same device. */
+/** Keeps a removed user out, and a guest also if he gets a new uid on the same device. */
 export function keepOut(store: Store, number: string, uid: string, guestDevice: string): void {
   store.run("DELETE FROM shareRights WHERE meeting = ? AND uid = ?", number, uid);
   store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
@@ -109,16 +109,16 @@ export function isKeptOut(store: Store, number: string, uid: string, guestDevice
 
 const hour = 3_600_000;
 
-/** The moment from which a planned single meeting is over if nobody is inside, by its planned begin and end. */
+/** When a planned single meeting is over if nobody is inside, by its planned begin and end. */
 const overFrom = {
   left: (_begin: number, end: number) => end + 24 * hour,
-  /** Who only tries his camera on the day before, and ends that, takes the meeting from nobody. */
+  /** A host may test his camera on the day before, and end that meeting. The planned one still takes place. */
   endedByHost: (begin: number) => begin,
-  /** Lists show it a little longer: who is late or had a break finds the number there. */
+  /** Lists show it a little longer, so that members who are late or had a break find the number there. */
   listed: (_begin: number, end: number) => end + hour,
 };
 
-/** What a meeting is while nobody is inside: it waits for people, or it is over. One that repeats always waits. */
+/** The status of a meeting while nobody is inside: waiting, or over. A repeating meeting always waits. */
 export function statusWhenEmpty(meeting: Meeting, asked: keyof typeof overFrom = "left"): number {
   const { status, instant, cycle, duration } = meeting;
   if (status === MeetingStatus.ended || status === MeetingStatus.cancelled) return status;

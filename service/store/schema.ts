@@ -74,23 +74,23 @@ CREATE TABLE IF NOT EXISTS feedback (id INTEGER PRIMARY KEY, received INTEGER NO
 `;
 
 /**
- * Everything that outlives the process. Ids are decimal texts, as in the messages; "0" and "" stand for none. Times of
- * meetings are wall-clock texts at +08:00, moments count milliseconds.
+ * All stored data. Ids are decimal texts, as in the messages; "0" and "" stand for none. Times of meetings are
+ * wall-clock texts at +08:00, other times count milliseconds.
  *
  * Each step leads from one version of the database to the next. An installation runs it once, so a step on main never
- * changes: whatever is new gets a new one.
+ * changes: each change is a new step.
  */
 export const steps = [
   firstTables,
   "CREATE TABLE shareRights (meeting TEXT NOT NULL, uid TEXT NOT NULL, rights INTEGER NOT NULL, PRIMARY KEY (meeting, uid)) STRICT",
   "CREATE TABLE orders (uid TEXT NOT NULL, key TEXT NOT NULL, meeting TEXT NOT NULL, PRIMARY KEY (uid, key)) STRICT",
   "CREATE INDEX guests_device ON guests (device)",
-  // Companies were numbered in the order in which they were sown.
+  // Companies were numbered in the order in which they were seeded.
   "ALTER TABLE seeds ADD COLUMN id TEXT NOT NULL DEFAULT ''; UPDATE seeds SET id = 1000 + (SELECT count(*) FROM seeds s WHERE s.kind = 'company' AND s.rowid <= seeds.rowid) WHERE kind = 'company'",
   // Address books had numbers as their companies wrote them, or without a calling code.
   "UPDATE companyMembers SET mobile = '00' || a.uac || a.mobile FROM accounts a WHERE a.uid = companyMembers.uid AND a.mobile <> ''; UPDATE companyMembers SET email = lower(trim(email)), mobile = replace(replace(replace(replace(replace(replace(mobile, '+', '00'), ' ', ''), '-', ''), '.', ''), '(', ''), ')', ''); UPDATE companyMembers SET mobile = '0086' || mobile WHERE mobile <> '' AND mobile NOT LIKE '00%'",
   // The phone is written as address books have it.
   "ALTER TABLE accounts ADD COLUMN phone TEXT AS (CASE mobile WHEN '' THEN NULL ELSE '00' || uac || mobile END); CREATE UNIQUE INDEX accounts_phone ON accounts (phone); CREATE INDEX companyMembers_uid ON companyMembers (uid); CREATE INDEX companyMembers_mobile ON companyMembers (mobile) WHERE uid = '0'; CREATE INDEX companyMembers_email ON companyMembers (email) WHERE uid = '0'",
   "ALTER TABLE accounts ADD COLUMN isNew INTEGER NOT NULL DEFAULT 0",
-  // New steps go to the end, each on one line: so Git can put those of several branches together.
+  // New steps go to the end, each on one line, so that Git can merge those of several branches.
 ];

@@ -1,6 +1,6 @@
 import type { Store } from "./Store";
 
-/** What somebody may share and draw in an open meeting. It outlives his seat: whoever comes back goes on as before. */
+/** Stores a member's rights to share and draw in an open meeting, so that he still has them when he comes back. */
 export function keepShareRights(store: Store, meeting: string, uid: string, rights: number): void {
   store.run("INSERT OR REPLACE INTO shareRights (meeting, uid, rights) VALUES (?, ?, ?)", meeting, uid, rights);
 }

@@ -1,17 +1,17 @@
 import type { Store } from "./Store";
 import { hashOf, newSecret } from "./secrets";
 
-/** Why a stored sign-in no longer holds: another device took over, or the password was changed. */
+/** Why a stored sign-in is no longer valid: another device took over, or the password was changed. */
 export type Revocation = 100 | 101;
 
 interface SignIn {
   uid: string;
   device: string;
-  /** 0 while it holds. */
+  /** 0 while it is valid. */
   revoked: 0 | Revocation;
 }
 
-/** Remembers a device, so that its user need not sign in again. The answer is the secret that the device keeps. */
+/** Stores a sign-in, so that the user need not sign in again on this device. Returns the secret for the device. */
 export function rememberSignIn(store: Store, uid: string, device: string): string {
   const secret = newSecret();
   store.together(() => {
@@ -29,11 +29,11 @@ export function forgetSignIn(store: Store, uid: string, device: string): void {
   store.run("DELETE FROM signIns WHERE uid = ? AND device = ?", uid, device);
 }
 
-/** Ends all sign-ins of an account but those of one device, if it is given. */
+/** Ends all sign-ins of an account, except those of the device `but`, if given. */
 export function revokeSignIns(store: Store, uid: string, why: Revocation, but = ""): void {
   const sql = "UPDATE signIns SET revoked = ? WHERE uid = ? AND revoked = 0 AND (device <> ? OR ? = '')";
   store.run(sql, why, uid, but, but);
-  // The devices that were put out last still learn why.
+  // Keeps the newest revoked sign-ins, so that these devices can still be told why.
   const newest = "SELECT secret FROM signIns WHERE uid = ? AND revoked <> 0 ORDER BY rowid DESC LIMIT 20";
   store.run(`DELETE FROM signIns WHERE uid = ? AND revoked <> 0 AND secret NOT IN (${newest})`, uid, uid);
 }

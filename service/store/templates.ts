@@ -5,13 +5,13 @@ import type { Store } from "./Store";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo, TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 
-/** Everybody starts with his devices on, may come before the host, and come back after he was removed. */
+/** Members start with their devices on, may join before the host, and may rejoin after a removal. */
 export const openTemplate = {
   roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
   roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin,
 };
 
-/** The settings that somebody's meetings start with. Who has none of his own may let in `maxMembers`. */
+/** The settings for a user's new meetings. If he has stored none, they allow `maxMembers`. */
 export function templateOfAccount(store: Store, uid: string, maxMembers: number): TemplateInfo {
   const stored = store.row<{ info: Uint8Array }>("SELECT info FROM templates WHERE uid = ?", uid);
   if (stored) return fromBinary(RoomTemplateInfoSchema, stored.info);
@@ -25,12 +25,12 @@ export function templateOfAccount(store: Store, uid: string, maxMembers: number)
   });
 }
 
-/** Who names no number gets room for 100, or for as many as he may have. */
+/** Limits the number of members to the highest allowed one. Without a number, it is 100. */
 export function limitMembers(template: TemplateInfo, highest: number): void {
   template.maxmember = Math.min(template.maxmember || 100, highest);
 }
 
-/** Keeps everything that the message holds, but for the limit, which is not his to change. */
+/** Stores the whole message, except the highest limit, which the user cannot change. */
 export function keepTemplate(store: Store, uid: string, template: TemplateInfo, maxMembers: number): void {
   template.maxMemberLimit = templateOfAccount(store, uid, maxMembers).maxMemberLimit;
   limitMembers(template, template.maxMemberLimit);

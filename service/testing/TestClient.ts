@@ -15,14 +15,14 @@ import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 
 type Answer = { r: Value } | { e: { code: string; message: string } };
 
-/** How long a client waits for something that should come at once. */
+/** In milliseconds: how long a client waits for an event that should come at once. */
 const patience = 10_000;
 
 /** A page of the app, as small as a test needs it. It keeps everything received, in order. */
 export class TestClient {
   /** Answers and events, in the order received. */
   readonly received: ({ answer: string } | EventFrame)[] = [];
-  /** Who signed in here; the uid of every request. */
+  /** The signed-in user, and the uid of every request. */
   uid = "0";
   /** The secret that signs in again: an account's or a guest's. */
   signin = "";
@@ -30,7 +30,7 @@ export class TestClient {
   private readonly watchers = new Set<() => void>();
   private calls = 0;
 
-  /** What `resume` is told: the seat, and the last event of the room. */
+  /** The arguments of `resume` that describe the seat. */
   place: ValueMap = {};
   private isGuest = false;
   private lastEvent = 0;
@@ -44,7 +44,7 @@ export class TestClient {
     socket.on("message", (data) => this.receive(String(data)));
   }
 
-  /** `address` is where it comes from, for a service behind a proxy. */
+  /** `address` is the client's IP address, for a service behind a proxy. */
   static async open(origin: string, device: string, page: string = randomUUID(), address = ""): Promise<TestClient> {
     const headers = { origin, "X-Forwarded-For": `192.0.2.1, ${address}` };
     const socket = new WebSocket(`${origin.replace("http", "ws")}/ws`, { headers });
@@ -66,7 +66,7 @@ export class TestClient {
     return { client, answer: await client.call("link", "resume", { ...this.place, epoch, after }) };
   }
 
-  /** Speaks for this uid and opens its chat, as the app does after every sign-in. */
+  /** Uses this uid from now on and opens its chat, as the app does after every sign-in. */
   async as(uid: unknown, signin: unknown, isGuest = false): Promise<this> {
     this.isGuest = isGuest;
     this.uid = String(uid);
@@ -75,7 +75,7 @@ export class TestClient {
     return this;
   }
 
-  /** Takes a seat and asks for the room's pushes, as the app does. Answers the code of the join. */
+  /** Joins and subscribes to the room's pushes, as the app does. Returns the code of the join. */
   async join(room: string, extra: ValueMap = {}): Promise<unknown> {
     const chatRoomId = Number(room);
     const { code } = await this.call("portix_chatto", "joinChatRoom", { chatRoomId, extra });
@@ -87,7 +87,7 @@ export class TestClient {
     return code;
   }
 
-  /** The reply of a method. A call that the service cannot take rejects. */
+  /** Calls a method and returns its reply. Rejects if the service cannot handle the call. */
   async call(ch: string, m: string, a: ValueMap = {}): Promise<ValueMap> {
     this.calls += 1;
     const id = this.calls;
@@ -97,7 +97,7 @@ export class TestClient {
     return isValueMap(answer.r) ? answer.r : {};
   }
 
-  /** Calls a server function. The own uid is filled in. An order has its form's key as `mBusinessContext`. */
+  /** Calls a server function with the client's own uid. For a new meeting, `mBusinessContext` is the form's key. */
   async ask<Request extends DescMessage, Response extends DescMessage>(
     { name, request, response }: ServerFunction<Request, Response>,
     fields: MessageInitShape<Request>,
@@ -126,13 +126,13 @@ export class TestClient {
     return found()?.data;
   }
 
-  /** Cuts the line without a word, as a lost network does. */
+  /** Breaks the connection without closing it, as a lost network does. */
   async cut(): Promise<void> {
     this.socket.terminate();
     await this.closed();
   }
 
-  /** Closes as a browser does that closes or reloads the page. */
+  /** Closes the connection as a browser does when its page is closed or reloaded. */
   async close(): Promise<void> {
     this.socket.close(1001);
     await this.closed();

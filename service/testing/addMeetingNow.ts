@@ -4,7 +4,7 @@ import { clockAt, timeText } from "../store/clock";
 import { addMeeting } from "../store/meetings";
 import type { Store } from "../store/Store";
 
-/** A meeting of one hour that begins now. Answers its number. */
+/** Adds a meeting of one hour that begins now. Returns its number. */
 export function addMeetingNow(
   store: Store,
   organiser: string,

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 
-/** The verification code that is under way to an account, as the outbox in the data folder has it. */
+/** The verification code for an account, from the outbox in the data folder. */
 export function codeFor(dataFolder: string, to: string, use?: number): string | undefined {
   const outbox = join(dataFolder, "outbox.jsonl");
   const lines = existsSync(outbox) ? readFileSync(outbox, "utf8").trim().split("\n") : [];

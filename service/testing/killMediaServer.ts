@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 
-/** Ends the media server of that data folder as a crash would. */
+/** Kills the media server of a data folder, as a crash would. */
 export function killMediaServer(dataFolder: string): void {
   const folder = resolve(dataFolder, "mediaServer");
   for (const id of readdirSync("/proc").filter((name) => /^\d+$/.test(name))) {
@@ -9,7 +9,7 @@ export function killMediaServer(dataFolder: string): void {
       const [program, ...args] = readFileSync(join("/proc", id, "cmdline"), "utf8").split("\0");
       if (program?.endsWith("janus") && args.includes(folder)) process.kill(Number(id), "SIGKILL");
     } catch {
-      // It has ended by itself.
+      // The process has ended meanwhile.
     }
   }
 }

@@ -1,6 +1,6 @@
 import { startTestService, type TestService } from "./testService";
 
-/** A host and two members, who have heard of each other; one of them is a guest. */
+/** A meeting with a host and two members, one of them a guest. The events of their joins are over. */
 export async function meetingOfThree(
   changes?: Parameters<typeof startTestService>[0],
   template?: Parameters<TestService["meeting"]>[1],

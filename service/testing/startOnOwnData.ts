@@ -5,11 +5,11 @@ import type { RunningService } from "../startService";
 
 export interface ServiceOnOwnData extends RunningService {
   readonly dataFolder: string;
-  /** Stops it and starts it again on what it had stored. `meanwhile` may change that. */
+  /** Restarts the service on the same data. `meanwhile` can change the data in between. */
   restart(meanwhile?: () => void): Promise<void>;
 }
 
-/** A service for tests. Its data folder goes when it stops. `start` is told where the service was before a restart. */
+/** A service for tests. Its data folder is deleted when it stops. After a restart, `start` gets the former origins. */
 export async function startOnOwnData(
   start: (dataFolder: string, before?: Pick<RunningService, "appOrigin" | "siteOrigin">) => Promise<RunningService>,
 ): Promise<ServiceOnOwnData> {

@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from "vitest";
 
-/** Until the test ends no limit gives anything new, however long a busy machine takes. */
+/** Stops the clock of all limits until the test ends, so that a slow machine does not change what they allow. */
 export function stopClock(): void {
   const clock = vi.spyOn(performance, "now").mockReturnValue(performance.now());
   onTestFinished(() => clock.mockRestore());

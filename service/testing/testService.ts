@@ -23,13 +23,13 @@ export interface TestService extends ServiceOnOwnData {
   readonly logged: string[];
   /** A page of the app, over a real socket. */
   connect(device?: string): Promise<TestClient>;
-  /** A page on which somebody has signed in by the code for his phone. */
+  /** A page on which a user has signed in with the code for his phone. */
   signIn(phoneNum: string, device?: string): Promise<TestClient>;
   /** A page with a guest. */
   guest(device?: string): Promise<TestClient>;
   /** A meeting that has begun, of one hour. */
   meeting(organiser: TestClient, template?: MessageInitShape<typeof RoomTemplateInfoSchema>): string;
-  /** The code in the outbox, if one is under way. */
+  /** The code in the outbox, if there is one. */
   codeFor(to: string, use: number): string | undefined;
 }
 

@@ -10,7 +10,7 @@ const notifies = (client: TestClient) => client.events.filter(isNotify);
 const sequences = (client: TestClient) => notifies(client).map(({ data }) => (data as { sequence: bigint }).sequence);
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => BigInt(index + 1));
 
-/** Three in a room. The host has opened the whiteboard as the app does. */
+/** A meeting of three, whose host has opened the whiteboard as the app does. */
 async function openBoard(changes?: Parameters<typeof meetingOfThree>[0]) {
   const meeting = await meetingOfThree(changes);
   const { a, room: roomId } = meeting;
@@ -28,7 +28,7 @@ const paint = (paintId: number, size = 10) => ({
   data: { paintId: BigInt(paintId), paintStream: new Uint8Array(size).fill(paintId), timeStamp: 5n },
 });
 
-test("who was cut off while others drew holds every step exactly once, in order", async () => {
+test("a member who was cut off while others drew gets every step exactly once, in order", async () => {
   const { service, a, b, c, board } = await openBoard();
   await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1), msgSec: 7n });
   await c.event("WhiteBoardPaintNotify");
@@ -48,7 +48,7 @@ test("who was cut off while others drew holds every step exactly once, in order"
   expect(await client.ask(Board.vmtgWhiteBoardGetSession, board)).toMatchObject({ ...now, actviePageId: 2n });
 });
 
-test("a board goes on after the service was killed, with all that was drawn, but for the half of a last step", async () => {
+test("a board goes on after the service was killed, with all drawings except a half-written last step", async () => {
   const { service, a, b, c, room: meetingid, board } = await openBoard();
   const right = { meetingid, member: b.uid, MemberFAuthority: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
@@ -58,7 +58,7 @@ test("a board goes on after the service was killed, with all that was drawn, but
   await c.event("WhiteBoardGoPageNotify");
   const whole = { ...board, beginSeq: 1n, endSeq: -1n };
   const { notifyList } = await c.ask(Board.vmtgWhiteBoardGetIntervalNotify, whole);
-  // Nothing is written when it stops, so this is what a kill leaves.
+  // The service writes nothing when it stops, so the file is the same as after a kill.
   await service.restart(() => appendFileSync(join(service.dataFolder, "whiteboards", meetingid), "\x7fhalf"));
 
   const { client: viewer } = await c.back(service.appOrigin);
@@ -75,7 +75,7 @@ test("a board goes on after the service was killed, with all that was drawn, but
   expect(readdirSync(join(service.dataFolder, "whiteboards"))).toEqual([]);
 });
 
-test("a board waits longer for its owner than others keep their seats", async () => {
+test("the owner of a board keeps his seat longer than other members", async () => {
   const { service, a, b, c, board } = await openBoard({ times: { seatAfterLoss: 0.1, boardAfterLoss: 2 } });
   await a.cut();
   await b.cut();
@@ -87,7 +87,7 @@ test("a board waits longer for its owner than others keep their seats", async ()
   await c.event("WhiteBoardEndSessionNotify");
 });
 
-test("a long history comes in pieces, with the bytes that were pushed", async () => {
+test("a long history comes in several answers", async () => {
   const { a, b, board } = await openBoard();
   for (let id = 1; id <= 220; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id) });
   for (const id of [221, 222, 223]) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id, 200_000) });
@@ -104,7 +104,7 @@ test("a long history comes in pieces, with the bytes that were pushed", async ()
   expect(middle).toMatchObject({ lastSequence: 8n, notifyList: [{ sequence: 7n }, { sequence: 8n }] });
 });
 
-test("drawing takes the right and a page, undoing a drawing of one's own", async () => {
+test("a member needs the right and an existing page to draw, and can only undo his own drawings", async () => {
   const { a, b, room, board } = await openBoard();
   const page = { ...board, pageId: 1n };
   const code = async (answer: Promise<{ rescode: number }>) => (await answer).rescode;
@@ -126,7 +126,7 @@ test("drawing takes the right and a page, undoing a drawing of one's own", async
   expect(outdated).toMatchObject({ rescode: 3660011, sessionId: board.sessionId });
 });
 
-test("a board ends once, and a new one has another number", async () => {
+test("a board ends only once, and a new one has another id", async () => {
   const { a, b, room: roomId, board } = await openBoard();
   for (const _ of ["once", "again"]) {
     expect(await a.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });

@@ -14,10 +14,10 @@ import type { Whiteboard } from "../rooms/Whiteboard";
 
 /** Seconds. */
 const heartbeatInterval = 10n;
-/** Whoever creates a session adds all pages at once. With the last one the others may come. */
+/** The creator of a session adds all pages at once. After the last one, the others may log in. */
 const lastPage = 5n;
 const largestPaint = 256 * 1024;
-/** Of all that was done on a board: it is kept in memory until the session ends. */
+/** In bytes: all events of a board together, which stay in memory until the session ends. */
 const largestSession = 100_000_000;
 
 function runningBoard(room: Room, sessionId: string): Whiteboard {
@@ -57,13 +57,13 @@ const addPage = forMembers(WhiteBoardService.vmtgWhiteBoardAddPage, (request, { 
 });
 
 const login = forMembers(WhiteBoardService.vmtgWhiteBoardLogin, (_, { room: { whiteboard } }) => {
-  // Viewers hear of the share before its session stands.
+  // Viewers are told of the share before its session is ready.
   if (!whiteboard?.pages.has(lastPage)) throw new Refusal(3660011);
   return { sessionId: whiteboard.id, heartBeatInterval: heartbeatInterval };
 });
 
 const getSession = forMembers(WhiteBoardService.vmtgWhiteBoardGetSession, ({ sessionId }, { room: { whiteboard } }) => {
-  // The client goes on with the session that the answer names, also when it refuses.
+  // The client continues with the session in the answer, even if the answer is a refusal.
   if (whiteboard?.id !== sessionId) throw new Refusal(3660011, whiteboard && { sessionId: whiteboard.id });
   return { sessionId, actviePageId: whiteboard.activePage, sequence: whiteboard.sequence };
 });
@@ -121,7 +121,7 @@ const endSession = forSignedIn(WhiteBoardService.vmtgWhiteBoardEndSession, (requ
   return { sessionId };
 });
 
-/** Nobody keeps a list of those who look on. */
+/** Does nothing, since there is no list of viewers. */
 const logout = forSignedIn(WhiteBoardService.vmtgWhiteBoardLoginOut, () => ({}));
 
 export const whiteboard: Answered[] = [

@@ -5,13 +5,13 @@ import { fillPlaces, newPlaces, type Place } from "./places";
 
 /** In milliseconds. */
 const times = { answer: 10_000, again: 200 };
-/** Somebody may leave while he is given a place, and the server then refuses them all. */
+/** A member may leave while he gets a place. The server then refuses the whole request, and it is retried. */
 const mostFailures = 10;
 
-/** What one member gets of all others. */
+/** The connection through which one member gets the sound and pictures of all others. */
 export class ConnectionDown {
   private readonly places: Place[] = [...newPlaces("video"), ...newPlaces("audio")];
-  /** So many of the places the server has. */
+  /** How many of the places the server knows. */
   private known = 0;
   private handle: JanusHandle | undefined;
   private isBehind = false;
@@ -21,12 +21,12 @@ export class ConnectionDown {
 
   constructor(
     readonly uid: string,
-    /** As the browser calls it. */
+    /** The name that the browser gave it. */
     readonly name: string,
     private readonly room: ConnectionRoom,
   ) {}
 
-  /** To be called whenever it may have changed who is wanted. Changes wait while one is under way, and go together. */
+  /** Call this when other members may be wanted now. Changes during a request are handled together after it. */
   follow(): void {
     this.isBehind = true;
     this.work ??= this.catchUp().finally(() => {
@@ -38,7 +38,7 @@ export class ConnectionDown {
     if (name === this.name) this.answered?.(sdp);
   }
 
-  /** He has left, and the server has emptied his places. */
+  /** A member has left, and the server has emptied his places. */
   forget(uid: string): void {
     for (const place of this.places) {
       if (place.feed === uid) place.feed = undefined;
@@ -79,7 +79,7 @@ export class ConnectionDown {
     await this.chooseSizes();
   }
 
-  /** They begin empty. */
+  /** New places are empty at first. */
   private async addPlaces(): Promise<void> {
     const added = this.places.slice(this.known);
     if (added.length === 0) return;
@@ -99,7 +99,7 @@ export class ConnectionDown {
     });
     await this.say({ request: "switch", streams });
     changed.forEach((place, index) => {
-      // He may have left meanwhile.
+      // The member may have left meanwhile.
       place.carried = place.feed === feeds[index] ? place.feed : undefined;
       place.isSmall = false;
     });
@@ -115,7 +115,7 @@ export class ConnectionDown {
     for (const place of changed) place.isSmall = isSmall;
   }
 
-  /** Whatever comes with an offer needs the browser's answer. */
+  /** Sends a request to the server. If the server answers with an offer, the browser has to answer that. */
   private async say(body: Record<string, unknown>): Promise<void> {
     this.handle ??= await this.room.attach();
     if (this.isClosed) return this.handle.detach();

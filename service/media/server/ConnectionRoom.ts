@@ -1,25 +1,25 @@
 import type { FromMediaServer } from "../../../protocol/mediaServer";
 import type { JanusHandle } from "./JanusLink";
 
-/** The numbers of voice and picture in each connection up, and so of what others get from it. */
+/** The ids of sound and picture in each connection up. Others subscribe to them by these ids. */
 export const mids = { audio: "0", video: "1" } as const;
 
-/** What the connections need of the room around them. */
+/** What the connections need from their room. */
 export interface ConnectionRoom {
   readonly name: string;
-  /** Sends nothing, and stands in each place that nobody needs. */
+  /** The id of a dummy member who sends nothing. He fills all unused places. */
   readonly nobody: string;
-  /** A new connection of a browser, once the room stands. */
+  /** Makes a new connection for a browser, as soon as the room is open. */
   attach(onUp?: () => void): Promise<JanusHandle>;
   /** What a stream may send now. */
   allowed(uid: string): Record<keyof typeof mids, boolean>;
-  /** Whose voices and pictures a member is to get now. */
+  /** Whose sound and pictures a member should get now. */
   wantedBy(uid: string): Record<keyof typeof mids, ReadonlySet<string>>;
-  /** His line does not take whole pictures. */
+  /** Whether the member's connection is too slow for large pictures. */
   needsSmall(uid: string): boolean;
-  /** Something has changed for the others. */
+  /** Call this when something has changed for the others. */
   follow(): void;
   tell(uid: string, data: FromMediaServer): void;
-  /** The browser makes a new connection. */
+  /** Drops a failed connection. The browser then makes a new one. */
   lose(way: "up" | "down", uid: string, error: unknown): void;
 }

@@ -1,9 +1,9 @@
 import { type ConnectionRoom, mids } from "./ConnectionRoom";
 import type { JanusHandle } from "./JanusLink";
 
-/** What one stream sends: a member's voice and picture, or his screen. */
+/** The connection that sends one stream: a member's sound and picture, or his screen. */
 export class ConnectionUp {
-  /** The others can have it: not before the first packet has come. */
+  /** Whether others can get the stream: the browser has reached the server. */
   isOpen = false;
   private isPublished = false;
   private handle: JanusHandle | undefined;
@@ -13,21 +13,21 @@ export class ConnectionUp {
 
   constructor(
     readonly uid: string,
-    /** As the browser calls it. */
+    /** The name that the browser gave it. */
     readonly name: string,
     private readonly room: ConnectionRoom,
-    /** The server takes nobody twice. */
+    /** Resolves when the former connection has ended. The server refuses a second one with the same uid. */
     private readonly formerIsGone?: Promise<void>,
   ) {}
 
-  /** The first offer opens the connection, the next ones mend it. */
+  /** The first offer opens the connection, the next ones renegotiate it. */
   take(sdp: string): void {
     this.step(async () => {
       const jsep = { type: "offer", sdp } as const;
       const handle = this.handle ?? (await this.join());
       const answer = await handle.say({ request: this.isPublished ? "configure" : "publish" }, jsep);
       this.isPublished = true;
-      // Before a packet can come.
+      // Before the browser can send anything.
       await this.applyRights();
       this.room.tell(this.uid, { up: this.name, sdp: answer.sdp ?? "" });
     });
@@ -37,7 +37,7 @@ export class ConnectionUp {
     this.step(async () => void (await this.handle?.say({ request: "configure", keyframe: true })));
   }
 
-  /** To be called whenever the owner's rights may have changed. */
+  /** Call this when the owner's rights may have changed. */
   followRights(): void {
     if (this.isPublished && this.hasNewRights) this.step(() => this.applyRights());
   }
@@ -65,7 +65,7 @@ export class ConnectionUp {
     return this.silenced.audio === audio || this.silenced.video === video;
   }
 
-  /** Ends voice or picture at the server itself, whatever the browser sends. */
+  /** Mutes sound or picture at the server, whatever the browser sends. */
   private async applyRights(): Promise<void> {
     const allowed = this.room.allowed(this.uid);
     for (const kind of ["audio", "video"] as const) {
@@ -77,7 +77,7 @@ export class ConnectionUp {
     }
   }
 
-  /** One step after the other. After a failure the browser makes a new connection. */
+  /** Runs one step after the other. After a failure the browser makes a new connection. */
   private step(step: () => Promise<void>): void {
     this.lastStep = this.lastStep.then(async () => {
       try {

@@ -3,18 +3,18 @@ import { WebSocket } from "ws";
 
 type Fields = Record<string, unknown>;
 
-/** What Janus answers to a message: data of its room, and a description if the browser has to hear of it. */
+/** Janus's answer to a message: data about its room, and an SDP if it is for the browser. */
 export interface JanusAnswer {
   data: Fields;
   sdp?: string | undefined;
 }
 
-/** Janus did not do what it was asked. */
+/** Janus refused a request or did not answer. */
 export class JanusError extends Error {
   override name = "JanusError";
 }
 
-/** In milliseconds. Janus ends a session of which it hears nothing for a minute. */
+/** In milliseconds. Janus ends a session after a minute without a message. */
 const times = { answer: 10_000, keepAlive: 20_000 };
 
 /** One WebSocket to Janus, with one session. */
@@ -60,7 +60,7 @@ export class JanusLink {
     this.socket.terminate();
   }
 
-  /** `onUp`: the browser has reached the server. */
+  /** `onUp` is called when the browser has reached the server. */
   async attach(onUp = () => {}): Promise<JanusHandle> {
     const { data } = await this.ask({ janus: "attach", plugin: "janus.plugin.videoroom" });
     const { id } = data as Fields;
@@ -69,7 +69,7 @@ export class JanusLink {
     return handle;
   }
 
-  /** Ends a connection. Nothing is to be done if it has ended already. */
+  /** Ends a connection. Ignores the error if it has ended already. */
   async detach(id: unknown): Promise<void> {
     this.handles.delete(id);
     await this.ask({ janus: "detach", handle_id: id }).catch(() => {});
@@ -97,7 +97,7 @@ export class JanusLink {
   }
 }
 
-/** The answer to a message follows an "ack". */
+/** Janus confirms a message with an "ack" before it answers. */
 function isInterim({ janus, transaction }: Fields): boolean {
   return janus === "ack" && String(transaction).startsWith("message");
 }

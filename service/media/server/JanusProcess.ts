@@ -15,14 +15,14 @@ const unused = {
   transports: ["http", "mqtt", "nanomsg", "pfunix", "rabbitmq"],
 };
 
-/** In milliseconds. It answers after 200 on an idle machine. */
+/** In milliseconds. On an idle machine Janus answers after 200. */
 const longestStart = 15_000;
 
 export function isJanusInstalled(): boolean {
   return (process.env.PATH ?? "").split(delimiter).some((folder) => existsSync(join(folder, "janus")));
 }
 
-/** A media server of the service's own. It takes calls of this machine only, with a secret that changes at each start. */
+/** The service's own media server. It accepts calls from this machine only, with a new secret at each start. */
 export class JanusProcess {
   private constructor(
     private readonly shell: ChildProcess,
@@ -34,7 +34,7 @@ export class JanusProcess {
     const port = await freePort();
     const secret = randomBytes(16).toString("hex");
     writeSettings(folder, port, secret, settings);
-    // It would outlive a service that is killed, and keep its ports: so it ends with its input.
+    // The shell ends Janus when its input closes. Otherwise Janus would outlive a killed service and keep its ports.
     const script = 'janus -F "$0" >/dev/null 2>&1 & cat >/dev/null; kill $!';
     const shell = spawn("sh", ["-c", script, folder], { stdio: ["pipe", "ignore", "ignore"], detached: true });
     try {
@@ -74,7 +74,7 @@ nat: { ${publicAddress ? `nat_1_1_mapping = "${publicAddress}"; keep_private_hos
 plugins: { disable = "${disabled(unused.plugins)}"; }
 transports: { disable = "${disabled(unused.transports)}"; }`,
     "janus.transport.websockets.jcfg": `general: { json = "compact"; ws = true; ws_ip = "127.0.0.1"; ws_port = ${port}; }`,
-    // Uids are longer than numbers may be.
+    // Uids can be too large for numbers.
     "janus.plugin.videoroom.jcfg": "general: { string_ids = true; }",
   };
   mkdirSync(folder, { recursive: true, mode: 0o700 });

@@ -8,7 +8,7 @@ import { ServerRoom } from "./ServerRoom";
 
 const pauseAfterFailure = 1_000;
 
-/** Passes on the sound and pictures of all meetings, where Janus is installed. It starts again when it dies. */
+/** Relays the sound and pictures of all meetings, if Janus is installed. Restarts Janus when it dies. */
 export class MediaServer {
   private readonly rooms = new Set<ServerRoom>();
   private current: Promise<JanusProcess>;
@@ -23,7 +23,7 @@ export class MediaServer {
     this.watch(first);
   }
 
-  /** Nothing, if there is no Janus or nobody wants it. */
+  /** Returns `undefined` if Janus is not installed, is turned off or does not start. */
   static async start(settings: Settings, log: Log): Promise<MediaServer | undefined> {
     const { dataFolder, mediaServer } = settings;
     if (!mediaServer.use || !isJanusInstalled()) return undefined;
@@ -50,7 +50,7 @@ export class MediaServer {
     await (await this.current).stop();
   }
 
-  /** Whoever comes while it starts again waits for it. */
+  /** Waits while Janus restarts. */
   async connect(): Promise<JanusLink> {
     return (await this.current).link;
   }

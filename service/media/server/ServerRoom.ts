@@ -20,13 +20,13 @@ let rooms = 0;
 
 /** One meeting on the media server: decides who gets whose voice and picture. */
 export class ServerRoom implements MediaRelay, ConnectionRoom {
-  /** Another one each time, as the server takes a moment to close a room. */
+  /** New each time, since the server takes a moment to close the former room. */
   readonly name: string;
   nobody = "";
   private readonly ups = new Map<string, ConnectionUp>();
   private readonly downs = new Map<string, ConnectionDown>();
   private readonly wishes = new Map<string, Wishes>();
-  /** Those whose owners send a picture. */
+  /** The streams whose pictures other members want to see. Only these are sent. */
   private seen: ReadonlySet<string> = new Set();
   private opened: { link: JanusLink; room: Promise<JanusHandle> } | undefined;
   private isBehind = false;
@@ -60,7 +60,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     }
   }
 
-  /** All changes of one moment are looked at together. */
+  /** Handles all changes of one moment together. */
   follow(): void {
     if (this.isBehind) return;
     this.isBehind = true;
@@ -92,7 +92,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     this.opened?.room.then((handle) => handle.say({ request: "destroy", room: this.name })).catch(() => {});
   }
 
-  /** All browsers make their connections anew: those of a server that has died are gone. */
+  /** Makes all browsers connect again after the server has died. */
   loseAll(): void {
     this.opened = undefined;
     for (const uid of this.ups.keys()) this.lose("up", uid);
@@ -167,7 +167,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     const handle = await link.attach();
     const { name: room } = this;
     const codecs = { audiocodec: "opus", videocodec: "vp8" };
-    // The browsers limit what they send.
+    // The browsers limit their bitrate themselves.
     const limits = { publishers: 1000, bitrate: 0 };
     await handle.say({ request: "create", room, ...codecs, ...limits, dummy_publisher: true });
     const { data } = await handle.say({ request: "listparticipants", room });

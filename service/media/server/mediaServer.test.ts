@@ -37,7 +37,7 @@ function answerTo(sdp: string): string {
 
 const say = (client: TestClient, data: ValueMap) => client.call("media", "signal", { uid: client.uid, data });
 
-/** What the service has said last, as soon as it holds. */
+/** Waits for a signal that matches, and returns the last one. */
 async function told(client: TestClient, holds: (data: FromMediaServer) => boolean): Promise<FromMediaServer> {
   const heard = () =>
     client.events.flatMap(({ name, data }) => (name === "signal" ? [(data as { data: FromMediaServer }).data] : []));
@@ -63,22 +63,19 @@ async function connect(client: TestClient, name: string): Promise<void> {
   await say(client, { down: name, sdp: answerTo((offered as { sdp: string }).sdp) });
 }
 
-testWithJanus(
-  "whoever is wished for is told to send his picture, also by a viewer who has just come back",
-  async () => {
-    const { a, b, c } = await meetOnServer();
-    await Promise.all([a, b, c].map((client) => connect(client, "first")));
-    await say(a, { wishes: [c.uid, a.uid, "77"], size: 2 });
-    await told(c, (data) => "isSeen" in data && data.isSeen);
-    await say(a, { wishes: [], size: 2 });
-    await told(c, (data) => "isSeen" in data && !data.isSeen);
-    await say(a, { wishes: [b.uid], size: 0 });
-    await say(b, { wishes: [], size: 2 });
-    expect(await told(b, (data) => "isSeen" in data)).toEqual({ isSeen: false });
-  },
-);
+testWithJanus("a member is told whether others want to see his picture, also after he has come back", async () => {
+  const { a, b, c } = await meetOnServer();
+  await Promise.all([a, b, c].map((client) => connect(client, "first")));
+  await say(a, { wishes: [c.uid, a.uid, "77"], size: 2 });
+  await told(c, (data) => "isSeen" in data && data.isSeen);
+  await say(a, { wishes: [], size: 2 });
+  await told(c, (data) => "isSeen" in data && !data.isSeen);
+  await say(a, { wishes: [b.uid], size: 0 });
+  await say(b, { wishes: [], size: 2 });
+  expect(await told(b, (data) => "isSeen" in data)).toEqual({ isSeen: false });
+});
 
-testWithJanus("when the server dies, all connect again", async () => {
+testWithJanus("when the media server dies, all browsers connect again", async () => {
   const { service, a, b } = await meetOnServer();
   await Promise.all([a, b].map((client) => connect(client, "first")));
   killMediaServer(service.dataFolder);

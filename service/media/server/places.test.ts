@@ -5,7 +5,7 @@ const places = () => [...newPlaces("video"), ...newPlaces("audio")];
 const named = (prefix: string, count: number) => new Set(Array.from({ length: count }, (_, index) => prefix + index));
 const none = new Set<string>();
 
-test("pictures leave their places when nobody wishes them, and voices when others need them", () => {
+test("a picture loses its place when nobody wants to see it, a voice when another one needs the place", () => {
   const all = places();
   const carried = () => all.flatMap(({ feed }) => feed ?? []).sort();
   fillPlaces(all, { video: new Set(["a", "b"]), audio: new Set(["a", "b"]) });
@@ -18,7 +18,7 @@ test("pictures leave their places when nobody wishes them, and voices when other
   expect(carried()).toEqual(["b", ...named("c", 7)]);
 });
 
-test("eight places more come whenever all are taken, and nobody moves", () => {
+test("when all places are taken, eight more are added, and nobody changes his place", () => {
   const all = places();
   fillPlaces(all, { video: none, audio: named("a", 8) });
   const before = all.map(({ feed }) => feed);

@@ -1,17 +1,17 @@
 type Kind = "audio" | "video";
 
-/** A voice or a picture of a connection down. Whose it carries can change at any time, and the browser is not asked. */
+/** A slot for sound or picture in a connection down. Its sender can change at any time, without asking the browser. */
 export interface Place {
   readonly kind: Kind;
-  /** Whose it is to carry. */
+  /** The member whose sound or picture it should carry. */
   feed: string | undefined;
-  /** Whose it carries. */
+  /** The member whose sound or picture it carries now. */
   carried: string | undefined;
-  /** The server passes on the smaller one of the two pictures. */
+  /** The server sends the smaller one of the two pictures. */
   isSmall: boolean;
 }
 
-/** So many more of a kind whenever all are taken. */
+/** How many places are added when all of one kind are taken. */
 const atOnce = 8;
 
 export function newPlaces(kind: Kind): Place[] {
@@ -19,8 +19,8 @@ export function newPlaces(kind: Kind): Place[] {
 }
 
 /**
- * Gives a place to everybody who is wanted and has none. A voice that is no longer wanted sends nothing, so it keeps its
- * place until somebody else needs it, and is heard at once when it comes back.
+ * Gives a place to each wanted member who has none. A member who mutes himself keeps his place until another one needs
+ * it, so he is heard at once when he speaks again.
  */
 export function fillPlaces(places: Place[], wanted: Readonly<Record<Kind, ReadonlySet<string>>>): void {
   for (const kind of ["video", "audio"] as const) {

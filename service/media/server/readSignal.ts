@@ -4,7 +4,7 @@ import { isValueMap, type Value } from "../../../protocol/values";
 const isUid = (value: Value): value is string => typeof value === "string" && /^\d{1,19}$/.test(value);
 const isSize = (value: Value | undefined): value is PictureSize => Object.values<unknown>(PictureSize).includes(value);
 
-/** Nothing, if a browser sent what makes no sense. */
+/** Returns `undefined` for an invalid signal. */
 export function readSignal(data: Value): ToMediaServer | undefined {
   if (!isValueMap(data)) return undefined;
   const { up, down, sdp, stands, wishes, size } = data;

@@ -2,7 +2,7 @@ import { VmtgMtgmgrMeetingEndSchema } from "../../../protocol/generated/broadcas
 import type { Room } from "../Room";
 import type { Rooms } from "../Rooms";
 
-/** Ends the meeting for everybody. The push says it all: nothing else is sent, or people would read it twice. */
+/** Ends the meeting for everybody. Sends only this push, since members would see a second message otherwise. */
 export function endMeeting(rooms: Rooms, room: Room): void {
   room.push(VmtgMtgmgrMeetingEndSchema, { meetingid: room.number });
   for (const member of room.members.values()) {

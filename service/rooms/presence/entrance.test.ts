@@ -10,7 +10,7 @@ import { startTestService } from "../../testing/testService";
 
 const { TFAllowPrejoin, TFAllowRejoin } = RoomTemplateInfoFlag;
 
-test("the member information and the chat room let the same people in", async () => {
+test("the member information and the chat room admit the same users", async () => {
   const service = await startTestService();
   const host = await service.signIn("13800000001");
   const guest = await service.guest();
@@ -59,7 +59,7 @@ test("the member information and the chat room let the same people in", async ()
   expect(await attempt(host, small)).toEqual([0, 0, 0]);
 });
 
-test("who tries numbers finds no strangers' meetings, and still enters his own", async () => {
+test("a user who guesses numbers finds no strangers' meetings, and can still join his own", async () => {
   const service = await startTestService();
   const [host, script] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
   const [foreign, own] = [service.meeting(host), service.meeting(script)];
@@ -74,7 +74,7 @@ test("who tries numbers finds no strangers' meetings, and still enters his own",
   expect([await script.join(foreign), await ask(own), await script.join(own)]).toEqual([tryLater, 0, 0]);
 });
 
-test("whose entry cannot be written has no seat that nobody sees", async () => {
+test("a join that cannot be stored leaves no invisible member behind", async () => {
   const { service, room, a } = await meetingOfThree();
   const late = await service.signIn("13800000004");
   const full = "CREATE TRIGGER full BEFORE INSERT ON attendance BEGIN SELECT RAISE(ABORT, 'full'); END";

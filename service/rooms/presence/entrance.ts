@@ -6,10 +6,10 @@ import { findMeeting, isKeptOut, type Meeting, MeetingStatus, statusWhenEmpty, t
 import type { Identity } from "../Connection";
 import type { Rooms } from "../Rooms";
 
-/** Whom a meeting lets in: everybody, whoever knows its password, or not this one. */
+/** Whether a user may join: with this password, without one if it is "", or not at all. */
 type Entrance = { meeting: Meeting; password: string } | { refused: ResultCode };
 
-/** The one way into a meeting. The first reason that applies decides. */
+/** Decides who may join a meeting. The first rule that applies counts. */
 export function entranceFor(
   rooms: Rooms,
   { store }: Ground,
@@ -29,7 +29,7 @@ export function entranceFor(
     return { refused: 3630017 };
   }
   if (uid === meeting.organiser || uid === meeting.host) return free;
-  // Whoever was cut off is still expected. A guest who has loaded his page anew has another uid.
+  // A user who was cut off may come back. A guest who has reloaded the page has another uid.
   const uids = guest ? [uid, ...guestsOn(store, device)] : [uid];
   if (uids.some((one) => room?.missing.has(one) || room?.members.has(one))) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {

@@ -22,7 +22,7 @@ async function letShare(host: TestClient, member: TestClient, meetingid: string)
   expect(await host.ask(Meeting.vmtgMtgmgrUpdateMeetingShareStatus, share)).toMatchObject({ rescode: 3630002 });
 }
 
-test("the share of somebody who is lost ends before he leaves the others' lists", async () => {
+test("when a member is lost, his share ends before he leaves the others' lists", async () => {
   const { room, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.2 } });
   await letShare(a, b, room);
   for (const client of [a, c]) client.received.length = 0;
@@ -33,7 +33,7 @@ test("the share of somebody who is lost ends before he leaves the others' lists"
   }
 });
 
-test("who was cut off keeps his seat, and gets what he missed after the answer, in order", async () => {
+test("a member who was cut off keeps his seat, and gets the missed events after the answer, in order", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree();
   await say(a, meetingid, "before");
   await b.event("afterReceivingMessage");
@@ -51,7 +51,7 @@ test("who was cut off keeps his seat, and gets what he missed after the answer, 
   expect(names(c)).not.toContain("didChatRoomMemberLeave");
 });
 
-test("who leaves while he is cut off is out as soon as he is back", async () => {
+test("a member who leaves while he is offline loses his seat as soon as he is online again", async () => {
   const { service, room, a, b } = await meetingOfThree();
   await b.cut();
   b.place = {};
@@ -60,7 +60,7 @@ test("who leaves while he is cut off is out as soon as he is back", async () => 
   await a.event("didChatRoomMemberLeave");
 });
 
-test("a host who ends the meeting while he is cut off ends it as soon as he is back", async () => {
+test("a meeting that its host ends while he is offline ends as soon as he is online again", async () => {
   const { service, room: meetingid, a, b } = await meetingOfThree();
   await a.cut();
   a.place = {};
@@ -69,7 +69,7 @@ test("a host who ends the meeting while he is cut off ends it as soon as he is b
   await b.event("VmtgMtgmgrMeetingEnd");
 });
 
-test("who has lost his seat comes back into a locked meeting, and hears of a share that ended meanwhile", async () => {
+test("a member who lost his seat can rejoin a locked meeting, and is told that a share has ended", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1, emptyRoom: 0.1 } });
   await letShare(a, b, meetingid);
   await c.event("VmtgMtgmgrUpdateMeetingShareStatus");
@@ -86,7 +86,7 @@ test("who has lost his seat comes back into a locked meeting, and hears of a sha
   expect((await client.back(service.appOrigin)).answer).toMatchObject({ code: 3630012 });
 });
 
-test("a guest who loads his page anew comes back into a full and locked meeting", async () => {
+test("a guest who reloads the page can rejoin a full and locked meeting", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({}, { maxmember: 3 });
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
   await c.close();
@@ -96,7 +96,7 @@ test("a guest who loads his page anew comes back into a full and locked meeting"
   expect(await b.join(meetingid)).toBe(10005);
 });
 
-test("who missed more than the room still knows takes his seat anew", async () => {
+test("a member who missed more events than the log still has joins again", async () => {
   const { service, room, a, b } = await meetingOfThree();
   await letShare(a, b, room);
   await b.cut();
@@ -109,7 +109,7 @@ test("who missed more than the room still knows takes his seat anew", async () =
   expect(names(client)).toEqual(["VmtgMtgmgrUpdateMeetingShareStatus", "afterReceivingMessage"]);
 });
 
-test("the right to draw outlives an absence and a restart, but no removal", async () => {
+test("a member keeps the right to draw after an absence or a restart, but not after a removal", async () => {
   const again = { roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin };
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } }, again);
   const word = async (client: TestClient) =>
@@ -132,7 +132,7 @@ test("the right to draw outlives an absence and a restart, but no removal", asyn
   expect(await word((await client.back(service.appOrigin)).client)).toBe(19);
 });
 
-test("a second tab takes the seat; the first one learns it, also if it was cut off", async () => {
+test("a second tab takes the seat, and the first one is told, even if it was cut off", async () => {
   const { service, room, a, b, c } = await meetingOfThree();
   const openTab = async () => {
     const tab = await service.connect(b.device);
@@ -153,7 +153,7 @@ test("a second tab takes the seat; the first one learns it, also if it was cut o
   expect(names(c)).toEqual(["afterReceivingMessage"]);
 });
 
-test("whom the host removes while he is cut off learns that when he is back", async () => {
+test("a member who is removed while he is cut off is told when he is back", async () => {
   const { service, room: meetingid, a, b } = await meetingOfThree();
   await b.cut();
   await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: b.uid });
@@ -175,7 +175,7 @@ test("a reload keeps role and rights, but not the share", async () => {
   expect(names(c)).not.toContain("didChatRoomMemberLeave");
 });
 
-test("after a restart all return to their locked meeting, where the old share is over", async () => {
+test("after a restart, all members can return to their locked meeting, where the share has ended", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 3 } });
   await letShare(a, b, meetingid);
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });

@@ -5,10 +5,10 @@ import { freeSeat } from "../seats";
 import { endShareOf } from "../share";
 import { endStreamsOf } from "../streams";
 
-/** How browsers say that a page was closed or reloaded. Whatever ends otherwise may come back. */
+/** The code that browsers send when a page is closed or reloaded. After any other code, the page may come back. */
 const pageClosed = 1001;
 
-/** The seat waits for its owner, for a while. */
+/** Keeps the seat for its owner for a while. */
 export function loseConnection(rooms: Rooms, ground: Ground, connection: Connection, code: number): void {
   const seat = rooms.seatOf(connection);
   if (!seat) return;
@@ -22,7 +22,7 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
   holdSeat(rooms, ground, seat, code === pageClosed ? seatAfterClose : seatAfterLoss);
 }
 
-/** Gives somebody so many seconds to come back. While his whiteboard runs he gets more. */
+/** Gives a member so many seconds to come back, or more while his whiteboard runs. */
 export function holdSeat(rooms: Rooms, { settings, timers }: Ground, seat: Seat, seconds: number): void {
   const { room, member } = seat;
   const hasBoard = room.whiteboard?.creator === member.uid;

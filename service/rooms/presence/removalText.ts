@@ -7,7 +7,7 @@ const texts = {
   forNow: { en_US: "You have been removed from the meeting", zh_CN: "您已被移出会议" },
 };
 
-/** What somebody reads whom the host has put out. */
+/** The text for a member whom the host has removed. */
 export function removalText({ template }: Room, language: Connection["language"] = "en_US"): string {
   const mayReturn = (template.roomTemplateAuthority & RoomTemplateInfoFlag.TFAllowRejoin) !== 0;
   return texts[mayReturn ? "forNow" : "forGood"][language];

@@ -10,7 +10,7 @@ import type { Rooms } from "../Rooms";
 import { addMember } from "../seats";
 import { holdSeat } from "./loseConnection";
 
-/** After a restart the rooms stand again, and everybody who was inside counts as cut off. */
+/** Opens the rooms again after a restart of the service. Their members count as cut off. */
 export function restoreRooms(rooms: Rooms, ground: Ground): void {
   const { store, settings, log } = ground;
   const restored = runningMeetings(store).map((meeting) => rooms.openFor(meeting));
@@ -29,7 +29,7 @@ export function restoreRooms(rooms: Rooms, ground: Ground): void {
   for (const room of restored) restoreShare(room);
 }
 
-/** A whiteboard goes on. A screen does not: whoever comes back hears of it, as he may have been away when it ended. */
+/** A whiteboard goes on, a shared screen does not. Members who come back are told, since they may not know it yet. */
 function restoreShare(room: Room): void {
   const { whiteboard, meeting } = room;
   if (whiteboard) room.share = { uid: whiteboard.creator, kind: MemberStatusFlag.MFWhiteboard };

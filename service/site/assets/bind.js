@@ -83,7 +83,7 @@ async function ask(step, fields, signal) {
   return answer;
 }
 
-/** What the app answers, or a failure: it leaves the question open when it has nobody signed in. */
+/** The app's answer, or a failure after a timeout: the app does not answer if nobody is signed in. */
 function fromApp(method, signal) {
   return Promise.race([
     callApp("User", method),
@@ -95,7 +95,7 @@ function fromApp(method, signal) {
 
 let binding;
 
-/** A social ticket opens one binding. The app gives a new ticket each time, so the account's pages never grow too old. */
+/** Starts a binding. A social ticket works only once. The app gives a new one each time, so its pages never expire. */
 async function begin(signal) {
   if (binding && socialTicket) return;
   const who = socialTicket
@@ -108,12 +108,12 @@ async function begin(signal) {
   const started = await ask("start", who, signal);
   binding = started.binding;
   if (!started.known) return;
-  // Whoever holds the phone for a moment must not make the account his own.
+  // Otherwise a person who borrows the phone could take over the account.
   document.getElementById("consent-label").textContent = texts.consent(started.known);
   consent.closest("label").hidden = false;
 }
 
-/** Runs one step while its button is off, and says what went wrong. After 15 s it has failed. */
+/** Runs one step with its button disabled, and shows what went wrong. The timeout is 15 s. */
 async function step(button, run) {
   button.disabled = true;
   button.setAttribute("aria-busy", "true");
@@ -173,7 +173,7 @@ form.addEventListener("submit", (event) => {
   });
 });
 
-/** The app goes on by itself. It listens on one of the two channels, depending on the phone. */
+/** Tells the app, which then signs in by itself. It listens on one of the two channels, depending on the phone. */
 function tellSignIn(saved) {
   const message = JSON.stringify({ module: "ui", name: "lgnBindMobileSuccess", parameters: JSON.stringify(saved) });
   for (const channel of ["OlvyWKWebViewAPI", "AndroidJSInterfaceV2"]) postToApp(channel, message);

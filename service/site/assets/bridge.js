@@ -1,6 +1,6 @@
 /**
- * The page's side of the app. A page that the app shows stands in a frame: it calls methods of the app, posts on the
- * app's channels and runs the scripts that the app sends. Everything goes to the app's own origin and comes from there.
+ * Connects a page to the app, which shows it in a frame. The page calls methods of the app, posts on the app's channels
+ * and runs the scripts that the app sends. It exchanges messages with the app's own origin only.
  */
 const app = document.querySelector('meta[name="app"]').content;
 
@@ -30,7 +30,7 @@ export function postToApp(name, message) {
 
 function outcomeOf(script) {
   try {
-    // Indirectly, so that it runs like a script of the page.
+    // An indirect call, so that it runs like a script of the page.
     // biome-ignore lint/security/noGlobalEval: the app drives its own pages with scripts, and only it gets here
     return JSON.stringify(globalThis.eval(script)) ?? "null";
   } catch (error) {

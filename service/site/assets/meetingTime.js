@@ -1,8 +1,8 @@
-// In the time zone of whoever reads it, which only the browser knows.
+// Shows the time in the reader's time zone, which only the browser knows.
 const time = document.getElementById("time");
 const begin = Number(time.dataset.start);
 const end = begin + Number(time.dataset.duration) * 1000;
-// Some links name a time that no calendar has.
+// Some links have an invalid time.
 if (begin > 0 && begin <= end && end <= 8.64e15) {
   const written = new Intl.DateTimeFormat(document.documentElement.lang, {
     weekday: "long",
