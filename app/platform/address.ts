@@ -7,8 +7,8 @@ const parameters = new URLSearchParams(here?.search);
 export const profile = parameters.get("profile") || "main";
 
 /**
- * A setting of the build. On the developer's own machine `?host.name=value` takes its place; elsewhere a stranger's
- * link could carry that.
+ * A setting of the build. `?host.name=value` replaces it, but only on localhost: elsewhere a stranger's link could set
+ * it.
  */
 export function setting(name: "platform" | "country"): string | undefined {
   const local = here?.hostname === "localhost" || here?.hostname === "127.0.0.1";

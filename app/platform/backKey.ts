@@ -7,7 +7,7 @@ type BackHandler = () => Promise<"stay" | "leave">;
  */
 interface Entry {
   backKey: "base" | "top";
-  /** Nothing lies before the app. */
+  /** The tab's history has nothing before the app. */
   first: boolean;
 }
 
@@ -20,7 +20,7 @@ export function onBackKey(newHandler: BackHandler): void {
   handler = newHandler;
 }
 
-/** Ends the app: an empty page takes its place, and with the app go its connections and devices. */
+/** Replaces the app with an empty page. That also closes its connections and devices. */
 export function exitApp(): void {
   isEnding = true;
   if (here()?.backKey === "top") history.back();
@@ -42,7 +42,7 @@ function guard(): void {
     const entry = here();
     const isBack = entry?.backKey === "base";
     if (isEnding) {
-      // In the place of the second entry, the back key would lead from the empty page to the app again.
+      // Only the first entry is replaced: from the second, the back key would lead to the app again.
       if (isBack) location.replace("about:blank");
       else history.back();
       return;

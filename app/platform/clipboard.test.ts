@@ -17,7 +17,7 @@ beforeEach(() => {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("a text that the browser would not let the app replace is not offered again, but the next one is", async () => {
+test("after a failed write the old text is not read again, but a new one is", async () => {
   expect(await clipboard.read()).toBe("123456789");
   expect(await clipboard.write("  ")).toBe(false);
   expect(await clipboard.read()).toBe("");
@@ -25,7 +25,7 @@ test("a text that the browser would not let the app replace is not offered again
   expect(await clipboard.read()).toBe("987654321");
 });
 
-test("the browser asks only who wants to be asked, and only while he looks at the app", async () => {
+test("the browser asks for permission only if the caller agrees, and only while the app has the focus", async () => {
   browser.readText.mockResolvedValue("12");
   const mayAsk = vi.fn(async () => true);
   permission = async () => ({ state: "prompt" });
@@ -35,7 +35,7 @@ test("the browser asks only who wants to be asked, and only while he looks at th
   expect(mayAsk).not.toHaveBeenCalled();
   hasFocus = true;
   expect(await clipboard.read(mayAsk)).toBe("12");
-  // These want a tap for each look.
+  // Browsers without this permission want a tap for each read.
   permission = () => Promise.reject(new TypeError("clipboard-read"));
   expect(await clipboard.read(mayAsk)).toBe("");
 });

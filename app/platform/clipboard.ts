@@ -1,11 +1,11 @@
 let lastRead = "";
-/** The app has replaced this text, but the browser did not let it. */
+/** The app tried to replace this text, but the browser refused. */
 let replaced: string | undefined;
 
 export const clipboard = {
   /**
-   * The text, or nothing where there is none or the browser gives none. Where the browser would first ask the person, it
-   * does so only if `mayAsk` agrees.
+   * The text, or "" if there is none or the browser refuses. The browser asks the user for permission only if `mayAsk`
+   * agrees.
    */
   async read(mayAsk: () => Promise<boolean> = async () => false): Promise<string> {
     if (!(await isOpen(mayAsk))) return "";
@@ -30,7 +30,9 @@ export const clipboard = {
   },
 };
 
-/** Browsers that know no such permission want a tap for each look. Without the focus, nobody would see a question. */
+/**
+ * Browsers without this permission want a tap for each read. Without the focus, the user would not see the question.
+ */
 async function isOpen(mayAsk: () => Promise<boolean>): Promise<boolean> {
   if (!navigator.clipboard || !document.hasFocus()) return false;
   try {

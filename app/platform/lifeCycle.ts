@@ -2,7 +2,7 @@ type LifeCycleState = "inactive" | "paused" | "resumed" | "detached";
 
 /**
  * Tells when the page is hidden ("inactive", then "paused"), visible again ("resumed") and left ("detached"). A lost
- * focus is nothing: a question for permission takes it too.
+ * focus is ignored: a permission question takes it, too.
  */
 export function onLifeCycle(heard: (state: LifeCycleState) => void): () => void {
   const signs = new AbortController();

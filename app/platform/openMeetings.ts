@@ -1,12 +1,12 @@
 import { profile } from "./address";
 
 /**
- * The browser ends a lock with its tab, whatever becomes of that. Pages without encryption have none, and where people let
- * sites keep nothing each is refused: then no tab knows of the others.
+ * The browser frees a lock when its tab closes or crashes. Pages without HTTPS have no locks, and browsers refuse them
+ * where sites may store nothing: then no tab knows of the others.
  */
 const prefix = `open meeting of ${profile}: `;
 
-/** Lets the other tabs of this profile know that the meeting is open here. The answer ends it. */
+/** Lets the other tabs of this profile know that the meeting is open here, until the returned function is called. */
 export function showOpenMeeting(meetingId: string): () => void {
   let close = () => {};
   const closed = new Promise<void>((resolve) => {

@@ -1,6 +1,6 @@
 import { PlatformError } from "./channels/Host";
 
-/** Rejects when work has not ended after so many milliseconds. The work itself goes on. */
+/** Rejects if the work takes longer than `patience` milliseconds. The work itself goes on. */
 export async function within<Result>(patience: number, work: Promise<Result>): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {

@@ -2,14 +2,14 @@ import type { Value, ValueMap } from "../../../protocol/values";
 
 /** What stands behind the app's channels. In a browser that is `host/`, in tests a recording fake. */
 export interface Host {
-  /** Called once, before anything else: the way back to the app. */
+  /** Called once, before anything else. The host reaches the app through `app`. */
   connected(app: AppSide): void;
   /** Answers a call of the app. Throws `MissingMethodError` for what it does not know. */
   invoke(channel: string, method: string, args: Value): Value | Promise<Value>;
   /** The app begins to listen to an event channel, or stops. */
   listen?(channel: string, argument: Value): void;
   cancel?(channel: string): void;
-  /** Fills the box of a view; the answer empties it again. */
+  /** Fills the box of a view. The returned function empties it. */
   fillView(view: ViewRequest): () => void;
 }
 
@@ -20,7 +20,7 @@ export interface ViewRequest {
   params: ValueMap;
 }
 
-/** What a host may ask of the app. All of it arrives later, each in a task of its own, in the order given. */
+/** What the host can call. Each call reaches the app later, in a task of its own and in order. */
 export interface AppSide {
   emit(channel: string, event: unknown): void;
   emitError(channel: string, error: PlatformError): void;

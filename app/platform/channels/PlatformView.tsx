@@ -7,7 +7,7 @@ interface PlatformViewProps {
   params?: ValueMap;
   className?: string | undefined;
   onCreated?: (id: number) => void;
-  /** Comes before any view that takes this place gets its id. */
+  /** Called before a view that replaces this one gets its id. */
   onDisposed?: (id: number) => void;
 }
 

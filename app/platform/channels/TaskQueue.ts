@@ -1,8 +1,8 @@
 import { throwLater } from "../throwLater";
 
 /**
- * Runs each step in a task of its own, in the order added, so that whoever awaits the outcome of one step runs before
- * the next. A message port carries the tasks: browsers slow timers down in hidden pages.
+ * Runs each step in a task of its own, in order, so code that awaits the result of one step runs before the next step.
+ * A message port starts the tasks, because browsers slow down timers in hidden pages.
  */
 export class TaskQueue {
   private readonly steps: (() => void)[] = [];

@@ -11,7 +11,7 @@ beforeEach(() => {
   connectHost(host);
 });
 
-test("calls reach the host in order, and never while the caller still runs", async () => {
+test("calls reach the host in order, and only after the caller's synchronous code", async () => {
   const sdk = methodChannel("sdk");
   const replies = Promise.all([sdk.invoke("echo", 1), sdk.invoke("echo", 2), sdk.invoke("none")]);
   expect(host.calls).toEqual([]);
@@ -23,7 +23,7 @@ test("calls reach the host in order, and never while the caller still runs", asy
   ]);
 });
 
-test("whoever awaits a reply runs before the event that follows it", async () => {
+test("code that awaits a reply runs before the next event arrives", async () => {
   const seen: unknown[] = [];
   host = recordingHost({
     sdk: {
@@ -44,7 +44,7 @@ test("whoever awaits a reply runs before the event that follows it", async () =>
   expect(seen).toEqual(["joined", "went on", "later"]);
 });
 
-test("what travels is a copy", async () => {
+test("arguments and replies are copied", async () => {
   const sent = { list: [{ bytes: Uint8Array.of(1) }], missing: undefined };
   const reply = methodChannel("sdk").invoke("echo", sent);
   sent.list[0]?.bytes.set([9]);
@@ -53,15 +53,15 @@ test("what travels is a copy", async () => {
 
 test.each([
   ["a date", { at: new Date() }, "arguments.at is no plain object"],
-  ["no number", [Number.NaN], "arguments[0] is not a finite number"],
+  ["NaN", [Number.NaN], "arguments[0] is not a finite number"],
   ["a function", () => 1, "arguments is a function"],
   ["a big integer", 1n, "arguments is a bigint"],
-])("%s does not travel", async (_, args, message) => {
+])("%s cannot be sent", async (_, args, message) => {
   await expect(methodChannel("sdk").invoke("echo", args)).rejects.toThrow(message);
   expect(host.calls).toEqual([]);
 });
 
-test("a second listener takes the place of the first, and an error ends nobody's listening", async () => {
+test("a second listener replaces the first, and goes on listening after an error", async () => {
   const seen: string[] = [];
   const events = eventChannel("events");
   const stopFirst = events.listen(null, (event) => seen.push(`first ${event}`));
@@ -80,7 +80,7 @@ test("a second listener takes the place of the first, and an error ends nobody's
   expect(seen).toEqual(["lost", "second 1"]);
 });
 
-test("a method that nobody knows is told by name, on both sides", async () => {
+test("the error for an unknown method names it, on both sides", async () => {
   await expect(methodChannel("sdk").invoke("fly")).rejects.toThrow('No method "fly" on the channel "sdk"');
   await expect(host.callApp("sdk", "pressed")).rejects.toThrow('No method "pressed" on the channel "sdk"');
 });

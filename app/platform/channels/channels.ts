@@ -45,13 +45,15 @@ class Connection implements AppSide {
 const toApp = new TaskQueue();
 let connection: Connection | undefined;
 
-/** Joins the app with its host, before any other code of the app runs. Whatever was signed up with another host is forgotten. */
+/**
+ * Connects the app to its host, before any other app code runs. Drops the handlers and listeners of an earlier host.
+ */
 export function connectHost(host: Host): void {
   connection = new Connection(host);
   host.connected(connection);
 }
 
-/** Resolves when everything that the host has given so far has reached the app. */
+/** Resolves when everything that the host has sent so far has reached the app. */
 export function delivered(): Promise<void> {
   return toApp.idle();
 }
@@ -62,7 +64,7 @@ function connected(): Connection {
 }
 
 export interface MethodChannel {
-  /** Calls reach the host in the order made, and never before the caller's own code has run on. */
+  /** Calls reach the host in order, after the caller's synchronous code. */
   invoke(method: string, args?: unknown): Promise<Value>;
   /** Answers the calls of the host. The last handler wins. */
   onCall(handler: CallHandler): void;
@@ -95,7 +97,9 @@ export function methodChannel(name: string): MethodChannel {
   };
 }
 
-/** What the host tells on purpose is the caller's to deal with. Anything else is a fault, and is seen here in full. */
+/**
+ * The caller handles errors that the host throws on purpose. Any other error is a bug, so it is logged here in full.
+ */
 function readableError(error: unknown, channel: string, method: string): Error {
   if (error instanceof MissingMethodError || error instanceof PlatformError) return error;
   console.error(`The host failed in "${method}" of "${channel}":`, error);
@@ -103,7 +107,7 @@ function readableError(error: unknown, channel: string, method: string): Error {
 }
 
 interface EventChannel {
-  /** Starts the events. A second listener takes the place of the first. The answer stops them. */
+  /** Starts the events. A second listener replaces the first. The returned function stops them. */
   listen(argument: unknown, onEvent: (event: Value) => void, onError?: (error: PlatformError) => void): () => void;
 }
 
@@ -124,8 +128,8 @@ export function eventChannel(name: string): EventChannel {
 }
 
 /**
- * Asks the host to fill a box, in a later task and only if the box still stands by then: React mounts twice in
- * development. The answer takes the view away again.
+ * Asks the host to fill a box, in a later task and only if the box still exists: React mounts twice in development. The
+ * returned function removes the view.
  */
 export function openView(view: Omit<ViewRequest, "id">, onCreated: (id: number) => void): () => void {
   const current = connected();

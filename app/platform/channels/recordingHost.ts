@@ -8,12 +8,12 @@ type Call = { channel: string; method: string; args: Value };
 export interface RecordingHost extends Host {
   /** Every call of the app, in order. */
   readonly calls: Call[];
-  /** The views that stand now, by id. */
+  /** The views that exist now, by id. */
   readonly views: Map<number, string>;
   emit(channel: string, event: unknown): void;
   emitError(channel: string, error: PlatformError): void;
   callApp(channel: string, method: string, args?: unknown): Promise<Value>;
-  /** Resolves when nothing is under way any more. */
+  /** Resolves when no call or event is pending. */
   settle(): Promise<void>;
 }
 
@@ -53,7 +53,7 @@ export function recordingHost(answers: Record<string, Record<string, Answer>> = 
     emitError: (channel, error) => appSide().emitError(channel, error),
     callApp: (channel, method, args) => appSide().invoke(channel, method, args),
     async settle() {
-      // Twice: what a delivery starts may itself be answered.
+      // Twice, because a delivered event may start calls of its own.
       await delivered();
       await delivered();
     },

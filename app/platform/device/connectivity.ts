@@ -15,7 +15,7 @@ export const connectivity = {
     return network()?.type === "cellular" ? "mobile" : "wifi";
   },
 
-  /** Tells each change, and nothing when two events say the same. */
+  /** Reports each change once, even if two events announce it. */
   onChange(heard: (now: Connectivity) => void): () => void {
     let last = connectivity.now();
     const look = () => {

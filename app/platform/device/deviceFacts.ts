@@ -7,7 +7,7 @@ interface IOSFacts {
   systemName: string;
   systemVersion: string;
   model: string;
-  /** What its owner calls the device. Browsers keep that to themselves, so it is the model. */
+  /** The owner's name for the device. Browsers do not reveal it, so this is the model. */
   name: string;
 }
 

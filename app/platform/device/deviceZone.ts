@@ -2,7 +2,9 @@ import { Temporal } from "temporal-polyfill";
 
 let last = { id: "", zone: "" };
 
-/** Where a browser does not know its zone it says "Etc/Unknown", which nobody can reckon with. Its clock's offset can do. */
+/**
+ * A browser that does not know its zone reports "Etc/Unknown", which cannot be used. The clock's offset replaces it.
+ */
 export function deviceZone(): string {
   const id = Temporal.Now.timeZoneId();
   if (id !== last.id) last = { id, zone: isZone(id) ? id : clockOffset() };
@@ -18,7 +20,7 @@ function isZone(id: string): boolean {
   }
 }
 
-/** As in "+0800". */
+/** Such as "+0800". */
 function clockOffset(): string {
   return /GMT([+-]\d{4})/.exec(String(new Date()))?.[1] ?? "UTC";
 }

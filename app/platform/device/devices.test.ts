@@ -9,7 +9,7 @@ class Track {
   }
 }
 
-test("of what two questions at once have opened, only what was taken stays open", async () => {
+test("after two requests at once, only the track that was taken stays open", async () => {
   vi.useFakeTimers();
   const tracks: Track[] = [];
   const getUserMedia = async ({ audio, video }: MediaStreamConstraints) => {

@@ -1,6 +1,6 @@
 export type DeviceKind = "camera" | "microphone";
 
-/** How the page opens its devices, whoever is first. Noise is reduced by the app's own means. */
+/** The settings for every opening of a device. The app reduces noise itself. */
 const wantedSound = { echoCancellation: true, autoGainControl: true, noiseSuppression: false, channelCount: 1 };
 const wantedPicture = { facingMode: "user", width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 24 } };
 
@@ -10,11 +10,11 @@ const listeners: ((kind: DeviceKind, track: MediaStreamTrack) => void)[] = [];
 let closing: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * The one owner of camera and microphone. A question for permission opens them; whoever needs one then takes it over,
- * because phones ask again for each opening, and some silence a track when its device is opened twice.
+ * The only owner of camera and microphone. A request for permission opens them, and the code that needs one takes it
+ * over later: phones ask again at each opening, and some mute a track when its device is opened twice.
  */
 export const devices = {
-  /** Opens what is not open yet, with a single question. Rejects as the browser does. */
+  /** Opens the devices that are not open yet, with a single permission question. Rejects with the browser's error. */
   async open(kinds: readonly DeviceKind[]): Promise<void> {
     const missing = kinds.filter((kind) => !devices.isOpen(kind));
     if (missing.length > 0) {
@@ -24,7 +24,7 @@ export const devices = {
       });
       for (const track of stream.getTracks()) {
         const kind = track.kind === "audio" ? "microphone" : "camera";
-        // Two questions at once may both be answered.
+        // A second call at the same time may have opened it, too.
         stopUnused(kind);
         opened.set(kind, { track, taken: false });
         for (const heard of listeners) heard(kind, track);
@@ -34,7 +34,7 @@ export const devices = {
     closing = setTimeout(() => devices.closeUnused(), unusedFor);
   },
 
-  /** The open track, from now on in the hands of the caller, who also stops it. */
+  /** The open track. The caller now owns it and must stop it. */
   take(kind: DeviceKind): MediaStreamTrack | undefined {
     const device = opened.get(kind);
     if (!device || device.taken || !devices.isOpen(kind)) return undefined;

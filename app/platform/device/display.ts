@@ -2,7 +2,7 @@ import { fullScreen, isTouchDevice } from "../frame/fullScreen";
 
 let lock: Promise<WakeLockSentinel | undefined> | undefined;
 
-/** Keeps the screen from going dark. Browsers end that whenever the page is hidden, so it is asked for again. */
+/** Keeps the screen on. Browsers end this when the page is hidden, so it is requested again when the page is back. */
 export function keepScreenOn(on: boolean): void {
   if (on) {
     document.addEventListener("visibilitychange", hold);
@@ -24,12 +24,12 @@ function letGo(): void {
   lock = undefined;
 }
 
-/** The phone's own bars around the app. Where the browser decides alone, and on a desktop, nothing changes. */
+/** Shows or hides the phone's own bars. Does nothing on a desktop, or where the browser refuses. */
 export function showSystemBars(shown: boolean): void {
   if (isTouchDevice()) fullScreen("hidden bars", !shown).catch(() => {});
 }
 
-/** The bars that the phone and its browser keep around the app: white ones for its pages, black ones for a meeting. */
+/** Colours the bars of the phone and its browser: black for a meeting, white for other pages. */
 export function darkenSystemBars(dark: boolean): void {
   document.querySelector('meta[name="theme-color"]')?.setAttribute("content", dark ? "#000000" : "#ffffff");
   // Since iOS 26 the bars take the colour of the page behind the app.

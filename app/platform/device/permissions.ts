@@ -4,7 +4,7 @@ export type PermissionKind = DeviceKind | "photos" | "storage";
 export type PermissionStatus = "granted" | "denied" | "undetermined";
 
 export const permissions = {
-  /** Asks nobody. */
+  /** Never asks the user. */
   async status(kind: PermissionKind): Promise<PermissionStatus> {
     if (!isDevice(kind) || devices.isOpen(kind)) return "granted";
     // Browsers give devices to secure pages only.
@@ -18,7 +18,7 @@ export const permissions = {
     }
   },
 
-  /** Asks the person for all of them at once, and each device alone if that fails. */
+  /** Asks the user for all of them at once, and for each device alone if that fails. */
   async request<Kind extends PermissionKind>(kinds: readonly Kind[]): Promise<Record<Kind, PermissionStatus>> {
     const wanted = (kinds as readonly PermissionKind[]).filter(isDevice);
     const open = (some: readonly DeviceKind[]) => devices.open(some).catch(() => {});

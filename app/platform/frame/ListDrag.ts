@@ -19,14 +19,14 @@ const sides = {
   },
 } as const;
 
-/** In milliseconds, until about two thirds of the way are done. */
+/** Milliseconds in which a list glides about two thirds of its way. */
 const glideTime = { list: 325, page: 100 };
-/** In pixels a millisecond: from here on a page is thrown, however short its way was. */
+/** In pixels per millisecond. A swipe of this speed turns the page, however short it is. */
 const throwSpeed = 0.15;
-/** A finger that has rested for so many milliseconds throws nothing. */
+/** In milliseconds. If the finger rests longer before it lifts, the list does not glide on. */
 const rest = 60;
 
-/** The nearest list around an element that has room to follow a finger on its way. */
+/** The nearest list around an element that can still scroll in the finger's direction. */
 export function listAround(element: Element, axis: Axis, way: number): HTMLElement | undefined {
   const { place, shown, whole, overflow } = sides[axis];
   for (let list: Element | null = element; list; list = list.parentElement) {
@@ -37,10 +37,13 @@ export function listAround(element: Element, axis: Axis, way: number): HTMLEleme
   return undefined;
 }
 
-/** Moves a list as browsers do: let go of, it glides on. Pages come to rest as wholes, and so do the rows of a wheel. */
+/**
+ * Scrolls a list as browsers do: it glides on after the finger lifts, and snaps to whole pages or whole rows of a
+ * wheel.
+ */
 export class ListDrag {
   private readonly side: (typeof sides)[Axis];
-  /** How far one place of rest is from the next, in a list that snaps. */
+  /** The distance between two snap positions, in a list that snaps. */
   private readonly pitch: number | undefined;
   private place = 0;
   private speed = 0;
@@ -63,7 +66,7 @@ export class ListDrag {
     cancelAnimationFrame(this.nextStep);
     this.place = this.list[this.side.place];
     this.speed = 0;
-    // Else the browser lets the page snap back at each step.
+    // Otherwise the browser snaps the page back at each step.
     this.list.style.scrollSnapType = "none";
   }
 

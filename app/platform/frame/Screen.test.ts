@@ -9,7 +9,7 @@ test("a window without a size counts as a small phone", () => {
   expect([Screen.width, Screen.height]).toEqual([360, 720]);
 });
 
-test("the upright size is the same on the side, without what the notch covers", () => {
+test("a phone on its side reports its upright size, without what the notch covers", () => {
   frame.change({ width: 812, height: 375, upright: false, insets: { ...plain, left: 44, bottom: 21 } });
   expect(Screen.getPortraitScreenSize()).toEqual({ width: 354, height: 768 });
 });

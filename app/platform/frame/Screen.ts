@@ -1,6 +1,6 @@
 import { frame } from "./frame";
 
-/** The frame's size as pages reckon with it. A view that reads it redraws when the frame changes. */
+/** The frame's size as pages use it. A view that reads it redraws when the frame changes. */
 export const Screen = {
   statusBarHeight: 20,
 
@@ -28,7 +28,7 @@ export const Screen = {
   /** Whether a notch reaches into the screen. */
   isBangsPhone: () => frame.top >= 2 * Screen.statusBarHeight,
 
-  /** What no edge covers, as if the phone stood upright. */
+  /** The size without the covered edges, as if the phone was held upright. */
   getPortraitScreenSize(): { width: number; height: number } {
     const width = Screen.width - frame.left - frame.right;
     const height = Screen.height - frame.top - frame.bottom;

@@ -2,12 +2,12 @@ import { autorun } from "mobx";
 import { frame, toFrame } from "./frame";
 import { type Axis, ListDrag, listAround } from "./ListDrag";
 
-/** Fingers tremble. */
+/** In pixels. Shorter movements are ignored, because fingers tremble. */
 const slack = 5;
 
 /**
- * Has a finger move the list that it touches, and nothing else, where browsers fail: in a turned frame they look for lists
- * along the window's axes, and in full screen a finger that finds no list loads the app anew or leaves it.
+ * Corrects scrolling where browsers get it wrong. In a turned frame they look for lists along the window's axes, and in
+ * full screen a swipe that scrolls no list reloads or leaves the app.
  */
 export function followFingers(root: HTMLElement): void {
   let signs = new AbortController();
@@ -25,7 +25,7 @@ function follow(root: HTMLElement, signal: AbortSignal): void {
   /** Unknown until the finger has moved. */
   let axis: Axis | undefined;
   let list: HTMLElement | undefined;
-  /** The list that was moved last may still glide. */
+  /** The last list that was scrolled. It may still glide. */
   let drag: ListDrag | undefined;
 
   const onStart = ({ touches: [touch, second] }: TouchEvent) => {
@@ -37,14 +37,14 @@ function follow(root: HTMLElement, signal: AbortSignal): void {
   const onMove = (event: TouchEvent) => {
     const { target, timeStamp } = event;
     const [touch] = event.touches;
-    // Sliders and carets follow by themselves.
+    // Sliders and text fields handle the finger themselves.
     if (!last || !touch || !(target instanceof Element) || target.matches("input, textarea, [data-follows-finger]"))
       return;
     const point = toFrame(touch.clientX, touch.clientY);
     const way = { x: point.x - last.x, y: point.y - last.y };
     if (!axis && Math.hypot(way.x, way.y) < slack) return;
     last = point;
-    // A list that is pulled beyond its end has taken the movement already.
+    // A list that is pulled beyond its end has handled this movement already.
     if (event.defaultPrevented) return;
     if (!axis) {
       axis = Math.abs(way.x) > Math.abs(way.y) ? "x" : "y";

@@ -1,7 +1,7 @@
 const reasons = new Set<"landscape" | "hidden bars">();
 let lastChange: Promise<void> = Promise.resolve();
 
-/** Whether fingers are the pointer. */
+/** Whether the user points with fingers, not with a mouse. */
 export function isTouchDevice(): boolean {
   return !matchMedia("(pointer: fine)").matches;
 }

@@ -11,8 +11,8 @@ export function placeInFrame(element: Element): DOMRect {
 }
 
 /**
- * Libraries ask the elements themselves, and reckon with what the window shows. In a turned frame a long list would take
- * its rows for as high as they are wide, and draw hardly any.
+ * Libraries measure elements in the window. In a turned frame they would take a row's width for its height, and a long
+ * list would draw too few rows.
  */
 export function measureInFrame(): void {
   autorun(() => {

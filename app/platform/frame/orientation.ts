@@ -4,9 +4,9 @@ import { fullScreen, isTouchDevice } from "./fullScreen";
 
 const wish = observable.box<"landscape" | "portrait">("portrait");
 
-/** The screen does not turn with the app, so the frame does. */
+/** The frame is turned, because the screen does not turn. */
 let isFrameOnItsSide = false;
-/** Those who want the frame upright meanwhile. */
+/** One entry for each `standUpright` that has not ended. */
 const typing = new Set<object>();
 
 /** Whether the app lies on its side because a page has asked for it, and not because of how the phone is held. */
@@ -39,7 +39,7 @@ async function lockScreen(): Promise<void> {
   await (screen.orientation as ScreenOrientation & { lock(to: "landscape"): Promise<void> }).lock("landscape");
 }
 
-/** Whoever leaves the full screen by a gesture ends the lock too. */
+/** A gesture that leaves full screen ends the lock, too. */
 function followScreen(): void {
   if (!document.fullscreenElement) turnFrame();
 }
@@ -54,8 +54,8 @@ function placeFrame(): void {
 }
 
 /**
- * For whoever lets people type while the app may lie on its side. Where the screen does not turn, the keyboard comes up
- * upright, so the frame stands upright too, until the answer is called.
+ * Keeps the frame upright while the user types, until the returned function is called. Where the screen does not turn,
+ * the keyboard opens upright, and the frame must match it.
  */
 export function standUpright(): () => void {
   const typist = {};

@@ -5,7 +5,7 @@ export interface Insets {
   left: number;
 }
 
-/** What the browser says of its window, and what the pages wish. */
+/** What the browser reports about its window, and what the pages ask for. */
 export interface Situation {
   width: number;
   height: number;

@@ -34,7 +34,7 @@ export function standInFrame(root: HTMLElement): void {
   window.visualViewport?.addEventListener("resize", resize);
   window.visualViewport?.addEventListener("scroll", look);
 
-  // Whatever is fixed within the root then stands in the frame, not in the window.
+  // With this, fixed elements in the root are placed in the frame, not in the window.
   root.style.cssText = "position:fixed;left:0;top:0;overflow:hidden;contain:layout;transform-origin:0 0";
   autorun(() => {
     const { x, y, width, height, turned } = frame;
@@ -53,7 +53,7 @@ export function standInFrame(root: HTMLElement): void {
   measureInFrame();
 }
 
-/** The keyboard that opens for a field takes the room where it may stand. */
+/** An opening keyboard may hide the field that it opens for. */
 function showField(): void {
   const { activeElement: field } = document;
   if (field?.matches("input, textarea")) field.scrollIntoView({ block: "nearest" });

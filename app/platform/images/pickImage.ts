@@ -1,8 +1,8 @@
 import { storeImage } from "./storeImage";
 
 /**
- * Lets the person choose a picture. Must be called while a tap still counts. Answers a path, or null if nothing was chosen.
- * A phone takes a second or two to store a large picture: `whileStoring` can show that.
+ * Lets the user choose a picture. Must be called right after a tap. Answers a path, or null if nothing was chosen. A
+ * phone takes a second or two to store a large picture: `whileStoring` can show that.
  */
 export function pickFromGallery(
   whileStoring = (storing: Promise<string>): Promise<string> => storing,
@@ -10,7 +10,7 @@ export function pickFromGallery(
   const input = document.createElement("input");
   input.type = "file";
   input.accept = "image/*";
-  // Safari may forget a field that stands nowhere before the person has chosen.
+  // Safari may drop a field that is not in the document before the user has chosen.
   input.hidden = true;
   document.body.append(input);
   return new Promise<string | null>((resolve, reject) => {

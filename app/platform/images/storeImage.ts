@@ -15,8 +15,8 @@ export interface Area {
 const whole: Area = { left: 0, top: 0, right: 1, bottom: 1 };
 
 /**
- * Draws a picture into a new JPEG file, upright and no larger than asked, and answers its path. Each name is new: what
- * is uploaded under it is never replaced.
+ * Draws a picture into a new JPEG file, upright and no larger than asked, and answers its path. Each file has a new
+ * name, so no upload replaces another.
  */
 export async function storeImage(
   source: Blob | HTMLVideoElement,
@@ -32,7 +32,7 @@ export async function storeImage(
   const canvas = document.createElement("canvas");
   canvas.width = Math.round(width * scale);
   canvas.height = Math.round(height * scale);
-  // JPEG knows nothing transparent, and would make it black.
+  // JPEG has no transparency: transparent areas would turn black.
   const context = canvas.getContext("2d", { alpha: false }) as CanvasRenderingContext2D;
   context.fillStyle = "white";
   context.fillRect(0, 0, canvas.width, canvas.height);

@@ -3,8 +3,8 @@ import { storeImage } from "./storeImage";
 import styles from "./takePicture.module.css";
 
 /**
- * Shows the camera's picture with a shutter. Answers the path of the picture taken, or null if the person went back or the
- * signal came. Rejects if the camera does not open.
+ * Shows the camera's picture with a shutter. Answers the path of the picture taken, or null if the user cancelled or
+ * `signal` was aborted. Rejects if the camera does not open.
  */
 export async function takePicture(
   texts: { take: string; cancel: string },
@@ -32,7 +32,7 @@ export async function takePicture(
   try {
     return await new Promise((resolve, reject) => {
       shutter.onclick = () => {
-        // A black picture is none.
+        // Ignored until the camera shows a picture.
         if (video.videoWidth > 0) storeImage(video).then(resolve, reject);
       };
       cancel.onclick = () => dialog.close();

@@ -2,14 +2,14 @@ import { PlatformError } from "../channels/Host";
 import { within } from "../within";
 import { onceEach } from "./once";
 
-/** In milliseconds. After so long without a byte the line is cut, and a new request is answered sooner than an old one. */
+/** In milliseconds. After this time without a byte the connection is probably dead, and a new request is faster. */
 const longestSilence = 15_000;
-/** All that came for any file so far. */
+/** Counts the responses and pieces received for all files. */
 let signs = 0;
 
 /**
- * Loads a file of the build into the browser's cache, which keeps it for good. What needs the file then finds it there. Some
- * browsers that ask for a script themselves and get none never ask again while the page lives.
+ * Loads a file of the build into the browser's cache, where later code finds it. Without this, some browsers never
+ * retry a script that failed to load, until the page is reloaded.
  */
 export const fetchFile = onceEach(async (address) => {
   const ending = new AbortController();
@@ -24,7 +24,7 @@ export const fetchFile = onceEach(async (address) => {
   }
 });
 
-/** On a slow line a file waits for others: it is given up only when nothing comes for them either. */
+/** On a slow line a file waits for others, so it times out only when none of them receives anything. */
 async function heard<Sign>(sign: Promise<Sign>): Promise<Sign> {
   const before = signs;
   try {

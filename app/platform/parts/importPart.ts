@@ -2,17 +2,17 @@ import { PlatformError } from "../channels/Host";
 import { fetchFile } from "./fetchFile";
 import { onceEach } from "./once";
 
-/** What browsers say when a script does not come although its file did: they keep no files, or had no room. */
+/** Browsers' errors for a script that does not load although its file was fetched: their cache is off or full. */
 const notLoaded = /dynamically imported module|module script failed/i;
 
 let imports = 0;
 
-/** Somebody may be waiting for it. */
+/** Whether a part is loading. The user may be waiting for it. */
 export const isPartUnderway = () => imports > 0;
 
 /**
- * The build puts this around each `import()`, with the names of all files that the part needs. The import begins when
- * they are there, so a part that did not come can be asked for again.
+ * The build puts this around each `import()`, with the names of all files that the part needs. The import starts when
+ * they are loaded, so a part that failed to load can be retried.
  */
 export async function importPart<Part>(load: () => Promise<Part>, files: readonly string[] = []): Promise<Part> {
   const addresses = files.map((file) => `/${file}`);

@@ -1,4 +1,4 @@
-/** Does something once. Whoever asks meanwhile or later gets the same; after a failure the next call tries again. */
+/** Runs once, and all calls share the result. After a failure, the next call retries. */
 export function once<Result>(run: () => Promise<Result>): () => Promise<Result> {
   let known: Promise<Result> | undefined;
   return () => {

@@ -1,10 +1,7 @@
 import { profile } from "../address";
 import { type Preference, stores } from "./stores";
 
-/**
- * Values by key, read into memory once and written through to the disk. What one tab writes, the others of the same
- * profile know too.
- */
+/** Values by key, cached in memory and written through to the disk. Other tabs of the same profile get each change. */
 export class KeptValues {
   private values: Promise<Map<string, Preference>> | undefined;
   private tabs: BroadcastChannel | undefined;
@@ -15,7 +12,7 @@ export class KeptValues {
     return (await this.load()).get(key) ?? null;
   }
 
-  /** Whoever reads afterwards gets the new value at once. The answer says whether it has reached the disk. */
+  /** Later reads get the new value at once. The answer says whether it has reached the disk. */
   set(key: string, value: Preference): Promise<boolean> {
     return this.change(key, structuredClone(value));
   }

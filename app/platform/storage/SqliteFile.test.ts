@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { files } from "./files";
 import { SqliteFile } from "./SqliteFile";
 
-test("a database comes back from its file as the last whole change left it", async () => {
+test("a reopened database holds the last complete change", async () => {
   const first = await SqliteFile.open("people.db");
   await first.write((run) => {
     run("CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT)");
@@ -27,7 +27,7 @@ test("a database comes back from its file as the last whole change left it", asy
   expect(fresh.query("SELECT * FROM sqlite_master")).toEqual([]);
 });
 
-test("a file that is no database is dropped with a line in the log", async () => {
+test("a file that is no database is replaced, with a line in the log", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   await files.write("/databases/broken.db", "no database at all, but long enough to look like one");
   const database = await SqliteFile.open("broken.db");
@@ -37,7 +37,7 @@ test("a file that is no database is dropped with a line in the log", async () =>
   expect(log).toHaveBeenCalledOnce();
 });
 
-test("a browser that keeps nothing has databases until they are closed", async () => {
+test("without storage, a database works in memory until it is closed", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   vi.spyOn(files, "list").mockRejectedValueOnce(new DOMException("Denied", "UnknownError"));
   const database = await SqliteFile.open("shut.db");

@@ -15,7 +15,7 @@ export class SqliteFile {
     private readonly database: Database,
   ) {}
 
-  /** A file that does not exist yet begins empty, and so does one that is no database or that the browser keeps shut. */
+  /** Starts empty if the file does not exist, is no database or cannot be read. */
   static async open(name: string): Promise<SqliteFile> {
     const { Database } = await loadLibrary();
     const file = new SqliteFile(name, new Database(await readKept(pathOf(name))));
@@ -49,7 +49,7 @@ export class SqliteFile {
     }
   }
 
-  /** All of the changes or, after an error, none. What is written can be read at once; the file follows. */
+  /** Makes all changes or, after an error, none. They can be read at once; the file is written afterwards. */
   async write(changes: (run: Run) => void): Promise<void> {
     this.database.run("BEGIN");
     try {
@@ -87,7 +87,7 @@ async function readKept(path: string): Promise<Uint8Array | null> {
   }
 }
 
-/** Comes with the first database: few pages need it. */
+/** Loaded with the first database, because few pages need it. */
 async function loadLibrary(): Promise<SqlJsStatic> {
   const [{ default: start }, { default: program }] = await Promise.all([
     import("sql.js"),
@@ -95,7 +95,7 @@ async function loadLibrary(): Promise<SqlJsStatic> {
   ]);
   // Outside a browser the library finds its own program.
   if (import.meta.env.SSR) return start();
-  // The library starts once. Without its program it would never start again.
+  // The library starts only once. If its program failed to load then, it could not be retried.
   await fetchFile(program);
   return start({ locateFile: () => program });
 }

@@ -1,6 +1,6 @@
 import { profile } from "../address";
 
-/** A text that this tab keeps when it loads anew. Phones do that to a tab whose user has looked into another app. */
+/** A text that survives a reload of this tab. Phones reload a tab after the user was in another app. */
 export class TabText {
   private readonly key: string;
   private current: string;
@@ -20,7 +20,7 @@ export class TabText {
       if (text) sessionStorage.setItem(this.key, text);
       else sessionStorage.removeItem(this.key);
     } catch {
-      // Where the browser keeps nothing, it lasts until the page closes.
+      // Without storage, the text lasts until the page closes.
     }
   }
 

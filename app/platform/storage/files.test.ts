@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { files } from "./files";
 
-test("a folder is what lies under it", async () => {
+test("a folder consists of the files under it", async () => {
   await files.write("/temp/a.txt", "héllo");
   await files.write("/temp/deep/b.bin", Uint8Array.of(1, 2, 3));
   await files.write("/temporary", "another name");
@@ -16,7 +16,7 @@ test("a folder is what lies under it", async () => {
   expect(await files.readText("/temporary")).toBe("another name");
 });
 
-test("a file grows by what is added, and a write replaces all of it", async () => {
+test("append adds to the end of a file, and write replaces all of it", async () => {
   await files.append("/logs/a.log", "one ");
   await files.append("/logs/a.log", "two");
   expect(await files.readText("/logs/a.log")).toBe("one two");

@@ -1,8 +1,8 @@
 import { stores } from "./stores";
 
 /**
- * The files of this profile, by paths such as "/temp/feedback.zip". A folder stands as long as a file lies under it, so
- * none has to be made, and an absent one is an empty one.
+ * The files of this profile, by paths such as "/temp/feedback.zip". A folder exists while a file lies under it: nobody
+ * creates folders, and a missing one counts as empty.
  */
 export const files = {
   async read(path: string): Promise<Uint8Array> {
@@ -53,7 +53,7 @@ function checked(path: string): string {
   throw new Error(`"${path}" is no path of a file`);
 }
 
-// A list sorts after every number, so it ends the pieces of one path.
+// IndexedDB sorts an array after every number, so `[]` ends the range of one path's pieces.
 function piecesOf(path: string): IDBKeyRange {
   return IDBKeyRange.bound([checked(path)], [path, []]);
 }

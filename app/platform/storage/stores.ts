@@ -2,12 +2,12 @@ import { type DBSchema, type IDBPDatabase, openDB, unwrap } from "idb";
 import { profile } from "../address";
 import { within } from "../within";
 
-/** What one key may hold among the preferences. */
+/** The value of one preference. */
 export type Preference = string | boolean | number | readonly string[];
 
 interface Stores extends DBSchema {
   preferences: { key: string; value: Preference };
-  /** What the phone's own parts remember, out of the app's reach. */
+  /** Values of the host, which the app cannot reach. */
   host: { key: string; value: Preference };
   /** Each file in the pieces in which it was written, by path and number. */
   files: { key: [path: string, piece: number]; value: Uint8Array };
@@ -15,7 +15,7 @@ interface Stores extends DBSchema {
 
 let opening: Promise<IDBPDatabase<Stores>> | undefined;
 
-/** Milliseconds after which a database that does not answer counts as refused, until the page is loaded anew. */
+/** In milliseconds. A database that takes longer to open counts as refused, until the page is reloaded. */
 const patience = 10_000;
 
 /** The profile's database. It opens at the first use, and anew if the browser has closed it. */
@@ -25,11 +25,11 @@ export async function stores(): Promise<IDBPDatabase<Stores>> {
   return opening;
 }
 
-/** Pending while the browser keeps a page that was left. */
+/** Pending while the user has left the page and the browser keeps it for a return. */
 let untilBack: Promise<void> | undefined;
 const underWay = new Set<IDBTransaction>();
 
-// Safari keeps such a page as it stands. A transaction that is under way would never end, and lock out the next page.
+// Safari freezes such a page. An open transaction would never end, and would block the next page.
 globalThis.window?.addEventListener("pagehide", ({ persisted }) => {
   if (!persisted) return;
   untilBack = new Promise((resolve) => window.addEventListener("pageshow", () => resolve(), { once: true }));
@@ -37,7 +37,7 @@ globalThis.window?.addEventListener("pagehide", ({ persisted }) => {
     try {
       transaction.abort();
     } catch {
-      // It has all that it needs to end.
+      // The transaction is already committing.
     }
   }
 });
@@ -57,7 +57,7 @@ async function open(): Promise<IDBPDatabase<Stores>> {
     upgrade(database) {
       for (const name of ["preferences", "host", "files"] as const) database.createObjectStore(name);
     },
-    /** A newer version of the app, in another tab, waits for this one to let go. */
+    /** A newer version of the app in another tab waits until this one closes the database. */
     blocking(_current, _blocked, { target }) {
       (target as IDBDatabase).close();
       opening = undefined;
