@@ -1,44 +1,62 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PeerLink } from "./PeerLink";
+import type { Signal } from "./Signal";
 
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+type Description = Extract<Signal, { sdp: unknown }>;
 
-test.each<[string, (link: PeerLink) => unknown]>([
-  ["as soon as signals get through again", (link) => link.returned()],
-  ["after ten seconds without an answer", () => vi.advanceTimersByTimeAsync(10_000)],
-])("an offer that got lost is made anew %s, also where the connection stands", async (_, wait) => {
-  vi.useFakeTimers();
-  class Peer {
-    connectionState = "connected";
-    signalingState = "stable";
-    localDescription = { type: "offer", sdp: "" };
-    onconnectionstatechange = () => {};
-    addTransceiver() {}
-    getTransceivers = () => [];
-    async setLocalDescription() {
-      this.signalingState = "have-local-offer";
-      // In another network it finds its way back before the other side has heard of it.
-      setTimeout(() => this.onconnectionstatechange());
-    }
-    close() {}
+/** In another network a connection finds its way back before the other side has heard of it. */
+class ConnectedPeer {
+  connectionState = "connected";
+  signalingState = "stable";
+  localDescription = { type: "offer", sdp: "" };
+  onconnectionstatechange = () => {};
+  addTransceiver() {}
+  getTransceivers = () => [];
+  async setLocalDescription() {
+    this.signalingState = "have-local-offer";
+    setTimeout(() => this.onconnectionstatechange());
   }
-  vi.stubGlobal("RTCPeerConnection", Peer);
-  const offers: object[] = [];
-  const link = new PeerLink("2", "1", () => ({ audio: null, video: null, limit: {} as never }), {
+  close() {}
+}
+
+let offers: Description[];
+let link: PeerLink;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("RTCPeerConnection", ConnectedPeer);
+  offers = [];
+  link = new PeerLink("2", "1", () => ({ audio: null, video: null, limit: {} as never }), {
     iceServers: () => [],
     online: () => true,
     others: new Map(),
     shows: () => true,
-    signal: (signal) => "sdp" in signal && offers.push(signal),
+    signal: (signal) => "sdp" in signal && offers.push(signal as Description),
     received() {},
   });
+});
+
+afterEach(() => {
+  link.close();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each<[string, () => unknown]>([
+  ["as soon as signals get through again", () => link.returned()],
+  ["after ten seconds without an answer", () => vi.advanceTimersByTimeAsync(10_000)],
+])("an offer that got lost is made anew %s, also where the connection stands", async (_, wait) => {
   link.offer();
   await vi.advanceTimersByTimeAsync(1);
-  await wait(link);
+  await wait();
   await vi.advanceTimersByTimeAsync(1);
   expect(offers).toHaveLength(2);
-  link.close();
+});
+
+test("whoever was cut off as well, and comes back later, gets the offer that he has missed", async () => {
+  link.returned();
+  await vi.advanceTimersByTimeAsync(1);
+  link.receive({ gen: "his", sdp: { type: "offer", sdp: "" }, wish: true, back: true });
+  await vi.advanceTimersByTimeAsync(1);
+  expect(offers).toEqual([offers[0], offers[0]]);
 });

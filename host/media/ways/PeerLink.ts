@@ -132,11 +132,15 @@ export class PeerLink implements Reach {
 
   private async describe(peer: RTCPeerConnection, back = false): Promise<void> {
     await peer.setLocalDescription();
-    const { type, sdp } = peer.localDescription as { type: "offer" | "answer"; sdp: string };
-    if (type === "offer") this.offeredBack = back;
+    if (peer.localDescription?.type === "offer") this.offeredBack = back;
+    this.sendDescription(peer, back);
+    this.renewIn(patience.connecting);
+  }
+
+  private sendDescription({ localDescription }: RTCPeerConnection, back: boolean): void {
+    const { type, sdp } = localDescription as { type: "offer" | "answer"; sdp: string };
     this.toldWish = this.room.shows(this.other);
     this.send({ gen: this.gen, sdp: { type, sdp }, wish: this.toldWish, back });
-    this.renewIn(patience.connecting);
   }
 
   private async takeDescription({ gen, sdp, wish, back }: Extract<Signal, { sdp: unknown }>): Promise<void> {
@@ -147,7 +151,11 @@ export class PeerLink implements Reach {
       this.takeWish(wish);
       return;
     }
-    if (offering && !this.yields(back)) return;
+    if (offering && !this.yields(back)) {
+      // The other side was cut off, too, and may have missed the offer that counts.
+      if (back && this.peer) this.sendDescription(this.peer, back);
+      return;
+    }
     // The other side tries to mend what has ended here.
     if (gen === this.gen && this.peer?.signalingState === "closed") return this.offer(true);
     const known = gen === this.gen ? this.peer : undefined;
