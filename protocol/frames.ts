@@ -27,7 +27,7 @@ export function decodeCall(text: string): CallFrame {
   return { id, ch, m, a: a ?? null };
 }
 
-/** Only requests carry bytes to the service. A search of the whole frame would be slow for what a script may send. */
+/** Only requests carry bytes to the service. If whole frames were searched, a script could slow the service down. */
 function callOf(text: string): unknown {
   const frame = JSON.parse(text);
   const request = frame?.a?.mRequestData;

@@ -15,7 +15,7 @@ test("a message shows its fields, but no password", () => {
   expect(maskedText(create(CreateBlobixTokenResSchema, { token: "secret" }))).not.toContain("secret");
 });
 
-test("bytes show only their number, and links lose their password", () => {
+test("only the number of bytes is shown, and links lose their password", () => {
   const record = { mRequestData: new Uint8Array(9), seq: -1n, url: "https://site.example/m?id=7&pwd=ab12#x" };
   expect(maskedText(record)).toBe(
     '{"mRequestData":"<9 bytes>","seq":"-1","url":"https://site.example/m?id=7&pwd=***#x"}',

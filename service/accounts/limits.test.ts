@@ -79,7 +79,7 @@ test("a password that is changed while it is checked no longer signs in", async 
   expect(await checking).toBe("wrong");
 });
 
-test("wrong tries from one strange address leave the code valid for its owner, those from several do not", async () => {
+test("wrong tries from another address leave a code valid for its owner, those from several do not", async () => {
   const service = await startTestService(behindProxy);
   const callers = ["198.51.100.7", "203.0.113.7", "203.0.113.8"].map((address) => callFrom(service, address));
   const [stranger, owner, another] = callers as [Caller, Caller, Caller];

@@ -11,8 +11,8 @@ import { chatMethod } from "./answers";
 import { ChatRefusal, joinRoom } from "./joinRoom";
 
 /**
- * Gives a page that was cut off its seat back. The events that it missed follow the answer. The answer itself has the
- * present state of the others' media streams, or null if the page's own streams have ended.
+ * Gives a page its seat back after a lost connection. The events that it missed follow the answer. The answer itself
+ * has the present state of the others' media streams, or null if the page's own streams have ended.
  */
 export function resume(args: ValueMap, caller: Caller): ValueMap {
   const answer = comeBack(args, caller);

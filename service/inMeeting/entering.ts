@@ -41,7 +41,7 @@ const mayEnter = forSignedIn(MeetingService.vmtgMtgmgrQueryMeetingMemberInfo, ({
   };
 });
 
-/** Only members who are present: the apps would put a member who has left back on their lists. */
+/** Only present members. If the answer had former members, the apps would list them again. */
 const whoIsInside = forMembers(
   MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList,
   ({ memberlist }, { room, member: asker }) => {

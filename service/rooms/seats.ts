@@ -90,7 +90,7 @@ function takeOver(rooms: Rooms, seat: Seat, connection: Connection): void {
   older?.send({ ch: "portix_chatto_event", d: memberEvent(room.number, "didChatRoomMemberOffline", why) });
 }
 
-/** The member leaves by himself, and gets no more events. */
+/** The member has chosen to leave, and gets no more events. */
 export function leaveSeat(rooms: Rooms, seat: Seat): void {
   const { room, member } = seat;
   rooms.takeBack(member);

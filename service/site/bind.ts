@@ -73,7 +73,7 @@ const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
   },
 };
 
-/** What the page binds, and the account that gets it. A number or address that the account has already stays. */
+/** What the page binds, and the account that gets it. The account's present number or address is never replaced. */
 function readBinding({ fields, service: { store, tickets } }: Asked): {
   binding: Binding;
   key: AccountKey;

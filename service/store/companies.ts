@@ -59,7 +59,7 @@ export function changePicture(store: Store, uid: string, image: string): void {
   renewBooks(store, uid);
 }
 
-/** Makes phones load the address books that contain the account again. */
+/** Makes phones reload the address books that contain the account. */
 export function renewBooks(store: Store, uid: string): void {
   const sql =
     "UPDATE companies SET version = version + 1 WHERE comId IN (SELECT comId FROM companyMembers WHERE uid = ?)";

@@ -96,7 +96,7 @@ test("a guest who reloads the page can rejoin a full and locked meeting", async 
   expect(await b.join(meetingid)).toBe(10005);
 });
 
-test("a member who missed more events than the log still has joins again", async () => {
+test("a member joins again if the log no longer has all events that he missed", async () => {
   const { service, room, a, b } = await meetingOfThree();
   await letShare(a, b, room);
   await b.cut();
