@@ -160,9 +160,9 @@ test("on a slow line an order to all undoes none before it, and a refused one ch
     orders.push(MemberFAuthority);
     return { rescode: rescodes[orders.length - 1] };
   };
-  tap(banMediaAthority(microphone, true));
-  tap(banMediaAthority(camera, true));
-  tap(banMediaAthority(camera, false));
+  tap(banMediaAthority("microphone", true));
+  tap(banMediaAthority("camera", true));
+  tap(banMediaAthority("camera", false));
   await settle();
   expect([orders, rights.allFAuthority, hears()]).toEqual([[2, 0, 2], 0, "Permission denied"]);
 });
@@ -178,7 +178,7 @@ test("whoever is just being given the microphone keeps it when the camera is tak
   const ann = members.add("8");
   ann.change({ authority: camera });
   tap(KVActionCmdHostOpenMic(ann));
-  tap(KVActionCmdTakeDevice(ann, camera));
+  tap(KVActionCmdTakeDevice(ann, "camera"));
   await settle();
   expect(words).toEqual([microphone]);
 });
@@ -187,15 +187,15 @@ test("a request that finds no room stays, and the host hears why", async () => {
   const { tap, settle, hears, server, members, requests } = await enter(255, 1);
   server.HostHandlerFAuthority = () => ({ rescode: 3640013 });
   const ann = members.add("8");
-  requests.setUserApplyStatus("8", false, 1);
-  tap(KVActionCmdGrantRequest(ann, 1));
+  requests.setUserApplyStatus("8", false, "camera");
+  tap(KVActionCmdGrantRequest(ann, "camera"));
   await settle();
   expect([requests.requestingList, hears()]).toEqual([
     [ann],
     expect.stringMatching(/^Enabled participant has reached/),
   ]);
   server.HostHandlerFAuthority = () => ({});
-  tap(KVActionCmdGrantRequest(ann, 1));
+  tap(KVActionCmdGrantRequest(ann, "camera"));
   await settle();
   expect([requests.requestingList, ann.hasVideoAuth]).toEqual([[], true]);
 });

@@ -1,22 +1,19 @@
-import type { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { withBits } from "../../core/bits";
 import { mayAct } from "../../core/ClickUtil";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { type Device, deviceBits } from "../core/state/Device";
 import { inTurn } from "./inTurn";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
 /** Lets everybody use the microphone, or the camera, by himself, or nobody. */
-export function banMediaAthority(
-  device: MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo,
-  isBanned: boolean,
-): KVAbsActionCmd {
+export function banMediaAthority(device: Device, isBanned: boolean): KVAbsActionCmd {
   return async (room) => {
     if (!mayAct({ offline: "Internet_is_not_work" })) return;
     const { dataModel } = room;
     const { meetingId, rights } = dataModel;
     await inTurn(dataModel, async () => {
-      const memberFAuthority = withBits(rights.allFAuthority & 3, device, !isBanned);
+      const memberFAuthority = withBits(rights.allFAuthority & 3, deviceBits[device], !isBanned);
       const isDone = await tellOutcome(room, RoomRequestModel.updateAllMediaAuth({ meetingId, memberFAuthority }));
       // The servers tell it, too. Whichever comes first counts.
       if (isDone) dataModel.setAllFAthority(memberFAuthority);

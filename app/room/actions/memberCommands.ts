@@ -1,19 +1,15 @@
-import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { realUid } from "../../../protocol/uids";
 import { withBits } from "../../core/bits";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { type Device, deviceBits } from "../core/state/Device";
 import type { OnlineUser } from "../core/state/OnlineUser";
 import { inTurn } from "./inTurn";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
-const { MFAudio, MFVideo } = MemberStatusFlag;
-
 /** Hears whether it is done. Whoever has opened a sheet for the command closes it then. */
 type OnResult = (isDone: boolean) => void;
-
-type Device = MemberStatusFlag.MFAudio | MemberStatusFlag.MFVideo;
 
 /** The host asks a member to switch a device on, and so lets him use it. */
 const invite =
@@ -23,11 +19,11 @@ const invite =
     inTurn(room.dataModel, async () => {
       const { meetingId } = room.dataModel;
       // The servers tell it, too, but the next order may be sooner.
-      if (await tellOutcome(room, ask({ meetingId, member: member.userId }))) member.giveAuthority(device);
+      if (await tellOutcome(room, ask({ meetingId, member: member.userId }))) member.giveAuthority(deviceBits[device]);
     });
 
-export const KVActionCmdHostOpenMic = invite(MFAudio, RoomRequestModel.inviteMeetingMemberMediaAudio);
-export const KVActionCmdHostOpenCamera = invite(MFVideo, RoomRequestModel.inviteMeetingMemberMediaVideo);
+export const KVActionCmdHostOpenMic = invite("microphone", RoomRequestModel.inviteMeetingMemberMediaAudio);
+export const KVActionCmdHostOpenCamera = invite("camera", RoomRequestModel.inviteMeetingMemberMediaVideo);
 
 /** The host takes the microphone or the camera from a member. */
 export function KVActionCmdTakeDevice(member: OnlineUser, device: Device): KVAbsActionCmd {
@@ -35,7 +31,7 @@ export function KVActionCmdTakeDevice(member: OnlineUser, device: Device): KVAbs
     inTurn(room.dataModel, async () => {
       const { meetingId } = room.dataModel;
       const { userId: memberId, authority } = member;
-      const memberFAuthority = withBits(authority, device, false);
+      const memberFAuthority = withBits(authority, deviceBits[device], false);
       await tellOutcome(room, RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority }));
     });
 }
@@ -55,21 +51,21 @@ export function KVActionCmdAllowShare(member: OnlineUser, isAllowed: boolean, on
 }
 
 /** The result codes for as many open microphones, or cameras, as a meeting may have. */
-const tooMany = [3640014, 3640013] as const;
+const tooMany = { microphone: 3640014, camera: 3640013 } as const;
 
-/** The host agrees to what a member asks for: 0 the microphone, 1 the camera. */
-export function KVActionCmdGrantRequest(member: OnlineUser, type: 0 | 1, onResult?: OnResult): KVAbsActionCmd {
+/** The host agrees to what a member asks for. */
+export function KVActionCmdGrantRequest(member: OnlineUser, device: Device, onResult?: OnResult): KVAbsActionCmd {
   return (room) =>
     inTurn(room.dataModel, async () => {
       const answer = await RoomRequestModel.vmtgMtgmgrHostHandlerFAuthority({
         meetingId: room.dataModel.meetingId,
         applyMember: member.userId,
         isAgree: true,
-        isApplyAudioType: type === 0,
+        isApplyAudioType: device === "microphone",
       });
-      if (answer?.rescode === tooMany[type]) answer.description = getLocale("Meeting_max");
+      if (answer?.rescode === tooMany[device]) answer.description = getLocale("Meeting_max");
       const isDone = await tellOutcome(room, Promise.resolve(answer));
-      if (isDone) room.onRequestAgreed(member, type);
+      if (isDone) room.onRequestAgreed(member, device);
       onResult?.(isDone);
     });
 }

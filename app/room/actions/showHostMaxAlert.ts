@@ -1,6 +1,7 @@
 import { CommonAlert } from "../../core/CommonAlert";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { RoomController } from "../core/RoomController";
+import type { Device } from "../core/state/Device";
 import { KVActionInvoker } from "./KVActionInvoker";
 import { KVActionCmdJumpOnlineList } from "./viewCommands";
 
@@ -8,11 +9,12 @@ import { KVActionCmdJumpOnlineList } from "./viewCommands";
  * Tells the host that no more microphones or cameras may be on, and leads him to the members, where he can take one
  * from somebody.
  */
-export function showHostMaxAlert(room: RoomController, isAudio: boolean): void {
+export function showHostMaxAlert(room: RoomController, device: Device): void {
+  const isMicrophone = device === "microphone";
   CommonAlert.showAlert(
     {
-      title: getLocale(isAudio ? "Room_open_mirco" : "Room_open_camera"),
-      content: getLocale(isAudio ? "Meeting_mic_max" : "Meeting_camera_max"),
+      title: getLocale(isMicrophone ? "Room_open_mirco" : "Room_open_camera"),
+      content: getLocale(isMicrophone ? "Meeting_mic_max" : "Meeting_camera_max"),
       leftButtonTitle: getLocale("Meeting_enable"),
       rightButtonTitle: getLocale("Meeting_disable"),
       confirm: () => KVActionInvoker.invokeCmd(KVActionCmdJumpOnlineList, room),

@@ -21,6 +21,7 @@ import { RoomMedia } from "./RoomMedia";
 import { StayReport } from "./StayReport";
 import { RoomSharing } from "./sharing/RoomSharing";
 import { CommonDataModel } from "./state/CommonDataModel";
+import { type Device, deviceBits } from "./state/Device";
 import type { OnlineUser } from "./state/OnlineUser";
 import { takePart } from "./takePart";
 
@@ -97,10 +98,10 @@ export class RoomController {
     unawaited(openDoor("memberSheet", { uid: userId }, this.context), tag);
   }
 
-  /** The host has agreed to what a member asked for: 0 the microphone, 1 the camera. */
-  onRequestAgreed(member: OnlineUser, type: 0 | 1): void {
-    this.dataModel.requests.setUserApplyStatus(member.userId, true, type);
-    member.giveAuthority(type === 0 ? MemberStatusFlag.MFAudio : MemberStatusFlag.MFVideo);
+  /** The host has agreed to what a member asked for. */
+  onRequestAgreed(member: OnlineUser, device: Device): void {
+    this.dataModel.requests.setUserApplyStatus(member.userId, true, device);
+    member.giveAuthority(deviceBits[device]);
   }
 
   /** The page has left its stack. Comes in any state, also in the middle of joining. */

@@ -1,5 +1,4 @@
 import { when } from "mobx";
-import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { hasBits } from "../../core/bits";
 import { KVToast } from "../../core/KVToast";
 import type { RoomFacts } from "../../core/navigation/doors";
@@ -8,8 +7,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { devices as phoneDevices } from "../../platform/device/devices";
 import type { RoomDialogs } from "./RoomDialogs";
 import type { CommonDataModel } from "./state/CommonDataModel";
-
-const { MFAudio, MFVideo } = MemberStatusFlag;
+import { type Device, deviceBits } from "./state/Device";
 
 /** The last answer to the question for the camera, if it is not to be asked again. */
 export const cameraRefusedKey = "HumanAuthAlertRefused";
@@ -32,8 +30,8 @@ interface Entry {
 export async function configSelfState(entry: Entry): Promise<void> {
   const { dataModel, wishes, dialogs, hasLeft } = entry;
   const devices = dataModel.userHardwareState;
-  const micStarts = () => !wishes.closeMic && devices.micPermission && mayStart(entry, MFAudio);
-  const cameraStarts = () => !wishes.closeCamera && devices.cameraPermission && mayStart(entry, MFVideo);
+  const micStarts = () => !wishes.closeMic && devices.micPermission && mayStart(entry, "microphone");
+  const cameraStarts = () => !wishes.closeCamera && devices.cameraPermission && mayStart(entry, "camera");
   const decide = (wantsCamera: boolean) => {
     dataModel.change({ isCameraAlertShowing: false });
     // The host may have forbidden it since the question came up.
@@ -67,8 +65,8 @@ export async function configSelfState(entry: Entry): Promise<void> {
   );
 }
 
-function mayStart({ dataModel: { self }, startStatus }: Entry, device: MemberStatusFlag): boolean {
-  return hasBits(startStatus, device) && self.hasAuthority(device) && !self.isOnlyAudioUser;
+function mayStart({ dataModel: { self }, startStatus }: Entry, device: Device): boolean {
+  return hasBits(startStatus, deviceBits[device]) && self.may(device) && !self.isOnlyAudioUser;
 }
 
 /** The message no longer holds, or is in the way. */

@@ -2,8 +2,9 @@ import { observer } from "mobx-react-lite";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
-import { camera, KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn, microphone } from "../../actions/ownDeviceCommands";
+import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "../../actions/ownDeviceCommands";
 import { useRoomController } from "../../core/RoomProvider";
+import type { Device } from "../../core/state/Device";
 import { micVolumePicture } from "../../media/KVMicVolumeWidget";
 import { ownDeviceStanding } from "../ownDeviceStanding";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
@@ -17,7 +18,6 @@ interface Click {
 
 const items = {
   microphone: {
-    ...microphone,
     tap: KVActionCmdTapMicBtn,
     reportClick: ({ hasRight, isOff, isAsking }: Click) =>
       KVMeetingRoomReport.reportMeetingRoomMicClick({ hasAuth: hasRight, isMicOpen: isOff, isApplyMicAuth: isAsking }),
@@ -29,7 +29,6 @@ const items = {
     },
   },
   camera: {
-    ...camera,
     tap: KVActionCmdSelfTapCameraBtn,
     reportClick: ({ hasRight, isOff, isAsking }: Click) =>
       KVMeetingRoomReport.reportMeetingRoomCameraClick({
@@ -47,11 +46,11 @@ const items = {
 } as const;
 
 /** The button for the own microphone or camera. Who may not use the device asks the host for it here. */
-export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { device: keyof typeof items }) {
+export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { device: Device }) {
   const item = items[device];
   const room = useRoomController();
   const { hasJoinedMedia, self, userHardwareState } = room.dataModel;
-  const { icon, text, state } = item.looks[ownDeviceStanding(room.dataModel, item)];
+  const { icon, text, state } = item.looks[ownDeviceStanding(room.dataModel, device)];
   return (
     <KVBottomBarItemWidget
       // A microphone that moves with the voice leaves no doubt.
@@ -61,9 +60,9 @@ export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { devic
       disabled={!hasJoinedMedia}
       onSelect={() => {
         item.reportClick({
-          hasRight: self[item.right],
-          isOff: userHardwareState[item.isOff],
-          isAsking: self[item.request],
+          hasRight: self.may(device),
+          isOff: userHardwareState.isOff(device),
+          isAsking: self.asksFor(device),
         });
         KVActionInvoker.invokeCmd(item.tap, room);
       }}

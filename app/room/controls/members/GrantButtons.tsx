@@ -6,14 +6,15 @@ import { getLocale } from "../../../core/texts/KVLocale";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
 import { KVActionCmdGrantRequest } from "../../actions/memberCommands";
 import { useRoomController } from "../../core/RoomProvider";
+import type { Device } from "../../core/state/Device";
 import type { OnlineUser } from "../../core/state/OnlineUser";
 
 /** How long a row has stood still before its buttons take a tap, in milliseconds: the tap may be meant for another row. */
 const settling = 300;
 
-const devices = {
-  camera: { type: 1, isRequesting: "isRequestingCamera", text: "Meet_Action_OpenCamera" },
-  mic: { type: 0, isRequesting: "isRequestingMic", text: "Meet_Action_OpenMic" },
+const looks = {
+  camera: { picture: "livingRoom/agree_camera", text: "Meet_Action_OpenCamera" },
+  microphone: { picture: "livingRoom/agree_mic", text: "Meet_Action_OpenMic" },
 } as const;
 
 /** With these the host lets a member have what he asks for. Everybody else only sees them. */
@@ -23,14 +24,14 @@ export function GrantButtons({ member, place }: { member: OnlineUser; place: num
   return (
     <>
       <GrantButton member={member} device="camera" standsSince={stand.since} />
-      <GrantButton member={member} device="mic" standsSince={stand.since} />
+      <GrantButton member={member} device="microphone" standsSince={stand.since} />
     </>
   );
 }
 
 interface GrantButtonProps {
   member: OnlineUser;
-  device: keyof typeof devices;
+  device: Device;
   /** Since when its row has stood in its place, by `performance.now()`. */
   standsSince: number;
 }
@@ -38,20 +39,21 @@ interface GrantButtonProps {
 const GrantButton = observer(function GrantButton({ member, device, standsSince }: GrantButtonProps) {
   const room = useRoomController();
   const [isAsked, setAsked] = useState(false);
-  const { type, isRequesting, text } = devices[device];
-  const isEnabled = member[isRequesting] && room.dataModel.self.isHost;
+  const { picture, text } = looks[device];
+  const isRequesting = member.asksFor(device);
+  const isEnabled = isRequesting && room.dataModel.self.isHost;
   const grant = ({ timeStamp }: MouseEvent) => {
     if (isAsked || timeStamp - standsSince < settling || !mayAct({ offline: "Internet_is_not_work" })) return;
     setAsked(true);
     KVActionInvoker.invokeCmd(
-      KVActionCmdGrantRequest(member, type, () => setAsked(false)),
+      KVActionCmdGrantRequest(member, device, () => setAsked(false)),
       room,
     );
   };
   return (
     <KVImageButton
-      normalImage={`livingRoom/agree_${device}${member[isRequesting] ? "" : "_disable"}`}
-      pressedImage={`livingRoom/agree_${device}_press`}
+      normalImage={`${picture}${isRequesting ? "" : "_disable"}`}
+      pressedImage={`${picture}_press`}
       label={getLocale(text)}
       width={30}
       height={30}

@@ -1,4 +1,3 @@
-import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import type { PictureName } from "../../../components/pictures/pictures";
 import { mayAct } from "../../../core/ClickUtil";
 import { unawaited } from "../../../core/log/KVLogger";
@@ -13,9 +12,10 @@ import {
   KVActionCmdKickOff,
   KVActionCmdTakeDevice,
 } from "../../actions/memberCommands";
-import { camera, KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn, microphone } from "../../actions/ownDeviceCommands";
+import { KVActionCmdSelfTapCameraBtn, KVActionCmdTapMicBtn } from "../../actions/ownDeviceCommands";
 import { KVActionCmdFullScreen } from "../../actions/viewCommands";
 import type { RoomController } from "../../core/RoomController";
+import type { Device } from "../../core/state/Device";
 import type { OnlineUser } from "../../core/state/OnlineUser";
 import { ownDeviceStanding } from "../ownDeviceStanding";
 import { reportMemberAction } from "./reportMemberAction";
@@ -129,16 +129,12 @@ function fullScreen(sheet: MemberSheetFacts): MemberItem[] {
 
 const membersDevices = {
   camera: {
-    right: "hasVideoAuth",
-    flag: MemberStatusFlag.MFVideo,
     invite: KVActionCmdHostOpenCamera,
     take: { icon: "livingRoom/actionButtons/action_camera_ban", text: "Meet_Action_CloseCamera" },
     give: { icon: "livingRoom/actionButtons/action_camera_normal", text: "Meet_Action_OpenCamera" },
     clickIndex: 7,
   },
   microphone: {
-    right: "hasAudioAuth",
-    flag: MemberStatusFlag.MFAudio,
     invite: KVActionCmdHostOpenMic,
     take: { icon: "livingRoom/actionButtons/action_mic_ban", text: "Meet_Action_CloseMic" },
     give: { icon: "livingRoom/actionButtons/action_mic_normal", text: "Meet_Action_OpenMic" },
@@ -147,13 +143,13 @@ const membersDevices = {
 } as const;
 
 /** Takes a device from a member, or asks him to switch it on. */
-function membersDevice(sheet: MemberSheetFacts, device: keyof typeof membersDevices): MemberItem {
+function membersDevice(sheet: MemberSheetFacts, device: Device): MemberItem {
   const { member, close } = sheet;
-  const { right, flag, invite, take, give, clickIndex } = membersDevices[device];
-  const hasRight = member[right];
+  const { invite, take, give, clickIndex } = membersDevices[device];
+  const hasRight = member.may(device);
   const onTap = online(() => {
     reportMemberAction(sheet, clickIndex);
-    run(sheet, hasRight ? KVActionCmdTakeDevice(member, flag) : invite(member));
+    run(sheet, hasRight ? KVActionCmdTakeDevice(member, device) : invite(member));
     close();
   });
   return { id: device, ...(hasRight ? take : give), onTap };
@@ -177,7 +173,6 @@ function share(sheet: MemberSheetFacts): MemberItem {
 
 const ownDevices = {
   camera: {
-    device: camera,
     tap: KVActionCmdSelfTapCameraBtn,
     clickIndex: 2,
     on: { icon: "livingRoom/actionButtons/action_close_camera_icon", text: "Camera_off" },
@@ -187,7 +182,6 @@ const ownDevices = {
     askingInList: { icon: "livingRoom/icon_meeting_camera_apply" },
   },
   microphone: {
-    device: microphone,
     tap: KVActionCmdTapMicBtn,
     clickIndex: 1,
     on: { icon: "livingRoom/actionButtons/action_close_mirco_icon", text: "Room_close_micro" },
@@ -199,13 +193,13 @@ const ownDevices = {
 } as const;
 
 /** Whoever wants to be unheard or unseen is so without a network, too, as by the bar's buttons. */
-function ownDevice(sheet: MemberSheetFacts, name: keyof typeof ownDevices): MemberItem {
-  const item = ownDevices[name];
-  const standing = ownDeviceStanding(sheet.room.dataModel, item.device);
+function ownDevice(sheet: MemberSheetFacts, device: Device): MemberItem {
+  const item = ownDevices[device];
+  const standing = ownDeviceStanding(sheet.room.dataModel, device);
   const onTap = () => {
     reportMemberAction(sheet, item.clickIndex);
     run(sheet, item.tap);
   };
   // The list's sheet is white, as the other picture is.
-  return { id: name, ...item[standing], ...(standing === "asking" && sheet.isInList && item.askingInList), onTap };
+  return { id: device, ...item[standing], ...(standing === "asking" && sheet.isInList && item.askingInList), onTap };
 }

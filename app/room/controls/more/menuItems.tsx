@@ -1,4 +1,3 @@
-import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import type { PictureName } from "../../../components/pictures/pictures";
 import { hasDoor, openDoor } from "../../../core/navigation/doors";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
@@ -9,6 +8,7 @@ import { onScreenModeTap, onWhiteBoardModeTap } from "../../actions/shareCommand
 import { showInviteMember } from "../../actions/showInviteMember";
 import { KVActionCmdJumpIM } from "../../actions/viewCommands";
 import type { CommonDataModel } from "../../core/state/CommonDataModel";
+import type { Device } from "../../core/state/Device";
 import { openCameraSettings } from "./CameraSettings";
 
 export interface MenuItem {
@@ -24,13 +24,11 @@ export interface MenuItem {
   clickIndex?: number;
 }
 
-const { MFAudio, MFVideo } = MemberStatusFlag;
-
 /** Nobody waits for the answer, which the host is told only if it is a refusal. */
 const ban =
-  (device: typeof MFAudio | typeof MFVideo, right: "allowAudio" | "allowVideo"): KVAbsActionCmd =>
+  (device: Device): KVAbsActionCmd =>
   (room) =>
-    KVActionInvoker.invokeCmd(banMediaAthority(device, room.dataModel.rights[right]), room);
+    KVActionInvoker.invokeCmd(banMediaAthority(device, room.dataModel.rights.allows(device)), room);
 
 /** What else can be done in the room, in this order. On its side a phone has some of it in its bar. */
 export const menuItems: readonly MenuItem[] = [
@@ -41,7 +39,7 @@ export const menuItems: readonly MenuItem[] = [
         ? { picture: "livingRoom/tabbar_item_camera_close", text: "All_camera_off" }
         : { picture: "livingRoom/tabbar_item_camera_open", text: "All_camera_on" },
     isShown: ({ isHost }) => isHost,
-    command: ban(MFVideo, "allowVideo"),
+    command: ban("camera"),
     clickIndex: 1,
   },
   {
@@ -51,7 +49,7 @@ export const menuItems: readonly MenuItem[] = [
         ? { picture: "livingRoom/tabbar_item_microphone_off", text: "All_micro_off" }
         : { picture: "livingRoom/tabbar_item_microphone_on", text: "All_micro_on" },
     isShown: ({ isHost }) => isHost,
-    command: ban(MFAudio, "allowAudio"),
+    command: ban("microphone"),
     clickIndex: 2,
   },
   {

@@ -5,6 +5,7 @@ import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
 import type { KVRoomEvents } from "../../../requests/KVBroadcastDispatcher";
 import type { CommonDataModel } from "../state/CommonDataModel";
+import type { Device } from "../state/Device";
 import { standInName } from "../state/OnlineUser";
 import type { RoomLoader } from "./RoomLoader";
 
@@ -16,6 +17,8 @@ export interface RoomNews {
   /** Somebody was moved between the seats with video and those without. */
   onRoleChanged(notify: VmtgMtgmgrUpdateRoletype): void;
 }
+
+const deviceOf = (applyType: number): Device => (applyType === 0 ? "microphone" : "camera");
 
 /** Brings the servers' pushes into the room's state, and tells the user what they mean for him. */
 export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, news: RoomNews): KVRoomEvents {
@@ -82,11 +85,11 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
     },
 
     onMemberCallAuthRequest: ({ member, applyAction, applyType }) =>
-      requests.setUserApplyStatus(member, applyAction === 1, applyType),
+      requests.setUserApplyStatus(member, applyAction === 1, deviceOf(applyType)),
 
     onApplyMemberStatusChange({ member, applyType, result }) {
       const type = Number(applyType);
-      requests.setUserApplyStatus(member, true, type);
+      requests.setUserApplyStatus(member, true, deviceOf(type));
       if (member !== self.userId || result !== 1) return;
       if (type === 0) {
         self.giveAuthority(MemberStatusFlag.MFAudio);

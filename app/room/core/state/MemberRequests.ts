@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef } from "mobx";
 import { withBits } from "../../../core/bits";
+import { type Device, deviceBits } from "./Device";
 import type { OnlineUser } from "./OnlineUser";
 import type { RoomMembers } from "./RoomMembers";
 
@@ -41,12 +42,12 @@ export class MemberRequests {
     this.isUnseen = isNeeded;
   }
 
-  /** Somebody asks, or his request is settled: `handled`. The type is 0 for the microphone, else the camera. */
-  setUserApplyStatus(uid: string, handled: boolean, type: number): void {
+  /** Somebody asks, or his request is settled: `handled`. */
+  setUserApplyStatus(uid: string, handled: boolean, device: Device): void {
     const user = this.members.getUser(uid);
     if (!user) return;
     const isNew = !handled && !this.requestingList.includes(user);
-    user.change({ sysNoteFlag: withBits(user.sysNoteFlag, type === 0 ? 1 : 2, !handled) });
+    user.change({ sysNoteFlag: withBits(user.sysNoteFlag, deviceBits[device], !handled) });
     if (!isNew) return;
     this.uids = [...this.uids.filter((other) => other !== user.userId), user.userId];
     this.isUnseen = true;

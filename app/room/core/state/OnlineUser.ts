@@ -3,6 +3,7 @@ import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { hasBits, withBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
 import { getLocale } from "../../../core/texts/KVLocale";
+import { type Device, deviceBits } from "./Device";
 
 const unknown = {
   userName: "default",
@@ -82,11 +83,11 @@ export class OnlineUser implements MemberFacts {
   }
 
   get hasAudioAuth(): boolean {
-    return this.hasAuthority(MemberStatusFlag.MFAudio);
+    return this.may("microphone");
   }
 
   get hasVideoAuth(): boolean {
-    return this.hasAuthority(MemberStatusFlag.MFVideo);
+    return this.may("camera");
   }
 
   get hasPresentationAuth(): boolean {
@@ -111,11 +112,21 @@ export class OnlineUser implements MemberFacts {
   }
 
   get isRequestingMic(): boolean {
-    return hasBits(this.sysNoteFlag, 1);
+    return this.asksFor("microphone");
   }
 
   get isRequestingCamera(): boolean {
-    return hasBits(this.sysNoteFlag, 2);
+    return this.asksFor("camera");
+  }
+
+  /** He may use the device without asking the host. */
+  may(device: Device): boolean {
+    return this.hasAuthority(deviceBits[device]);
+  }
+
+  /** He waits for the host to let him use the device. */
+  asksFor(device: Device): boolean {
+    return hasBits(this.sysNoteFlag, deviceBits[device]);
   }
 
   hasAuthority(flag: MemberStatusFlag): boolean {

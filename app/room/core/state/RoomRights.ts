@@ -1,6 +1,7 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { hasBits } from "../../../core/bits";
+import { type Device, deviceBits } from "./Device";
 import type { RoomMembers } from "./RoomMembers";
 
 const { MFAudio, MFVideo } = MemberStatusFlag;
@@ -31,11 +32,15 @@ export class RoomRights {
   }
 
   get allowAudio(): boolean {
-    return hasBits(this.allFAuthority, MFAudio);
+    return this.allows("microphone");
   }
 
   get allowVideo(): boolean {
-    return hasBits(this.allFAuthority, MFVideo);
+    return this.allows("camera");
+  }
+
+  allows(device: Device): boolean {
+    return hasBits(this.allFAuthority, deviceBits[device]);
   }
 
   /** The host decides who is seen, and in which order. */

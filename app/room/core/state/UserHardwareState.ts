@@ -1,5 +1,6 @@
 import { action, makeObservable, observable } from "mobx";
 import { KVPermissionUtil } from "../../../core/phone/KVPermissionUtil";
+import type { Device } from "./Device";
 
 const atFirst = {
   isMicOff: true,
@@ -44,6 +45,10 @@ export class UserHardwareState {
       },
       { name: "_UserHardwareStateBase" },
     );
+  }
+
+  isOff(device: Device): boolean {
+    return device === "microphone" ? this.isMicOff : this.isCameraOff;
   }
 
   change(facts: Partial<typeof atFirst>): void {
