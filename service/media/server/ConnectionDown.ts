@@ -73,8 +73,16 @@ export class ConnectionDown {
   }
 
   private async change(): Promise<void> {
+    // A phone takes a while over the description of many places: the pictures and the first voices come before.
+    if (this.known === 0) await this.addPlaces();
     fillPlaces(this.places, this.room.wantedBy(this.uid));
+    await this.carryFeeds();
+    if (this.known === this.places.length) return;
     await this.addPlaces();
+    await this.carryFeeds();
+  }
+
+  private async carryFeeds(): Promise<void> {
     await this.switchPlaces();
     await this.chooseSizes();
   }
@@ -82,7 +90,6 @@ export class ConnectionDown {
   /** New places are empty at first. */
   private async addPlaces(): Promise<void> {
     const added = this.places.slice(this.known);
-    if (added.length === 0) return;
     const streams = added.map(({ kind }) => ({ feed: this.room.nobody, mid: mids[kind] }));
     const join = { request: "join", ptype: "subscriber", room: this.room.name, autoupdate: false };
     await this.say({ ...(this.known === 0 ? join : { request: "subscribe" }), streams });
@@ -90,7 +97,7 @@ export class ConnectionDown {
   }
 
   private async switchPlaces(): Promise<void> {
-    const changed = this.places.filter(({ feed, carried }) => feed !== carried);
+    const changed = this.places.slice(0, this.known).filter(({ feed, carried }) => feed !== carried);
     if (changed.length === 0) return;
     const feeds = changed.map(({ feed }) => feed);
     const streams = changed.map((place) => {
