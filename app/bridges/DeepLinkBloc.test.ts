@@ -19,7 +19,7 @@ beforeEach(() => {
   connectHost(host);
 });
 
-test("a link is heard once by each who signed up, and its password by no log", async () => {
+test("each listener hears a link once, and the log never shows its password", async () => {
   const heard: string[] = [];
   const stopFirst = DeepLinkBloc.addListener({ onLink: (link) => heard.push(`first ${link}`) });
   const stopSecond = DeepLinkBloc.addListener({
@@ -37,7 +37,7 @@ test("a link is heard once by each who signed up, and its password by no log", a
   expect(JSON.stringify(host.calls)).not.toContain("secret");
 });
 
-test("no link, and a question that nobody answers, are the same", async () => {
+test("without a link, or when the call fails, the answer is undefined", async () => {
   expect(await DeepLinkBloc.startUri()).toBeUndefined();
   expect(await DeepLinkBloc.getChannel()).toBeUndefined();
 });
@@ -46,7 +46,7 @@ test.each([
   ["an iPhone", false, 0, 0],
   ["an old Android", true, 27, 0],
   ["Android", true, 28, 1],
-])("the service of %s is started: %s, level %d, calls %d", async (_, android, sdkLevel, calls) => {
+])("the foreground service on %s (Android: %s, level %d) gets %d calls", async (_, android, sdkLevel, calls) => {
   vi.mocked(isAndroid).mockReturnValue(android);
   vi.mocked(androidFacts).mockResolvedValue({ model: "", sdkLevel });
   await DeepLinkBloc.kickoffForegroundService(true);

@@ -11,7 +11,7 @@ import { Listeners } from "./wire/Listeners";
 import { asFlag, asText, noneIfFailed, unawaited } from "./wire/readers";
 
 interface DeepLinkListener {
-  /** Somebody opened a link with the app. */
+  /** The user opened a link with the app. */
   onLink?(link: string): void;
   /** The phone rings. */
   onPhoneCall?(): void;
@@ -25,13 +25,13 @@ const firstLevelWithService = 28;
 const { kickoffForegroundService, ...operations } = bridge(
   { channel: deepLinkChannel, tag },
   {
-    /** The link that opened the app, told once. */
+    /** The link that opened the app. Only the first call gets it. */
     startUri: { method: "initialLink", reply: noneIfFailed(asText) },
     /** Where the app was installed from. */
     getChannel: { reply: noneIfFailed(asText) },
     kickoffForegroundService: { args: { isKickoff: (on: boolean) => String(on) }, reply: noneIfFailed(asText) },
     initLocale: { args: { languageCode: text }, reply: asFlag, log: "initLocale: '{languageCode}' " },
-    /** Tells the install attribution. */
+    /** Reports an event to the install attribution. */
     trackEvent: {
       method: "trackEventAppsFlyer",
       args: { eventName: text, eventValues: map },
@@ -41,7 +41,7 @@ const { kickoffForegroundService, ...operations } = bridge(
   },
 );
 
-/** What the phone tells the app from outside, and what the app lets it know. */
+/** Links and phone calls that reach the app from outside, and what the app reports to the phone. */
 export const DeepLinkBloc = {
   ...operations,
 
@@ -51,10 +51,10 @@ export const DeepLinkBloc = {
     await kickoffForegroundService({ isKickoff });
   },
 
-  /** The answer ends it. */
+  /** The returned function removes the listener. */
   addListener(listener: DeepLinkListener): () => void {
     listeners.add(listener);
-    // Takes the place of the listening that was: each event is heard once, however many sign up.
+    // Replaces the earlier subscription, so each event arrives once, however many listeners there are.
     eventChannel(deepLinkEvents).listen(null, onEvent);
     return () => listeners.remove(listener);
   },

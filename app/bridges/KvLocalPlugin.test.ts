@@ -31,13 +31,13 @@ test.each([
   expect(await KvLocalPlugin.isWeixinAvailable()).toBe(installed);
 });
 
-test("an update is told with its texts", async () => {
+test("an update is read with its texts", async () => {
   replies.update = '{"isForce":false,"code":0,"desc":"lang[en]\\nFaster"}';
   expect(await KvLocalPlugin.checkUpdate({ type: 1 })).toEqual({ isForce: false, code: 0, desc: "lang[en]\nFaster" });
 });
 
 test.each(["no JSON", "[]", '{"isForce":1,"code":0,"desc":""}', null])(
-  "the update check fails at the reply %s",
+  "the update check rejects the reply %s",
   async (reply) => {
     replies.update = reply;
     await expect(KvLocalPlugin.checkUpdate({ type: 0 })).rejects.toThrow();

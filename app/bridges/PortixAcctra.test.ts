@@ -22,7 +22,7 @@ beforeEach(() => {
   host.calls.length = 0;
 });
 
-test("the platforms go by their numbers", async () => {
+test("platforms are sent by their numbers", async () => {
   reply = {};
   const platforms = [
     { platform: PortixThirdPartyPlatform.wechat, platformInfo: { appId: "wx" } },
@@ -68,14 +68,14 @@ test("an account may be a name or a phone number with its country", async () => 
   expect(sentArgs()).toEqual({ account: "008613800000001", password: "secret", verifyCode: "1" });
 });
 
-test("a code is checked for its use", async () => {
+test("a code is checked together with its purpose", async () => {
   reply = { success: false, code: 12, message: "Wrong code" };
   const code = { email: "ada@example.org", verifyCode: "1", useType: UseType.findPassword };
   expect(await PortixAcctra.verifyEmailCode(code)).toEqual({ success: false, code: 12, message: "Wrong code" });
   expect(sentArgs()).toEqual({ ...code, useType: 4 });
 });
 
-test("the last one who signed up hears of a sign-out by the service", async () => {
+test("only the last callback hears that the service signed the user out", async () => {
   reply = {};
   await PortixAcctra.initAcctra({ appId: "1234567890", platforms: [] });
   const [first, last, refresh] = [vi.fn(), vi.fn(), vi.fn()];

@@ -71,7 +71,7 @@ const operations = bridge(
         platforms,
         appVersion: optional(text),
         region: optional(text),
-        /** Of the codes that are sent. */
+        /** The number of digits in the codes that are sent. */
         codeLength: (digits: 4 | 6 = 6) => String(digits),
       },
       reply: withoutError,
@@ -90,12 +90,12 @@ const operations = bridge(
       reply: signIn,
     },
     creditLogin: { args: { uid: id, credit: text }, reply: signIn },
-    /** As whoever signed in last on this device. */
+    /** Signs in the user who signed in last on this device. */
     autoLogin: { method: "autoLoginWithParameters", reply: signIn },
     anonymousLogin: { args: { uid: id, token: text }, reply: answer },
     anonymousLogout: { args: { uid: id }, reply: unawaited },
     logout: { method: "logoutWithParameters", reply: unawaited },
-    /** A ticket that proves once who the user is. */
+    /** A one-time ticket that proves who the user is. */
     getOpt: {
       method: "getOptWithParameters",
       args: { appId: text },
@@ -127,23 +127,23 @@ interface AccountListener {
 }
 
 const events: EventReaders<AccountListener> = {
-  // Whoever is signed out must hear of it, whatever else the event lacks.
+  // A sign-out must be reported even if the event lacks these fields.
   kickOff: ({ code, description }) => [
     { code: orNone(asNumber)(code) ?? 0, description: orNone(asText)(description) ?? "" },
   ],
   refreshToken: () => [],
 };
 
-/** One for all: its methods are whoever signed up last. */
+/** The only listener. Each of its methods is the callback that was set last. */
 const listener: AccountListener = {};
 const listeners = new Listeners<AccountListener>();
 listeners.add(listener);
 
-/** Signs people in and out. No password, code or token of it is ever logged. */
+/** Signs users in and out. Passwords, codes and tokens are never logged. */
 export const PortixAcctra = {
   ...operations,
 
-  /** Comes first. From now on the listeners hear the events. */
+  /** Call this first: it starts the events. */
   initAcctra(given: Parameters<typeof operations.initAcctra>[0]) {
     hearEvents({ events: "portix_acctra.event", argument: "portix_acctra", tag: "portix_acctra" }, (name, data) =>
       passOn(name, data, events, listeners),
@@ -151,12 +151,12 @@ export const PortixAcctra = {
     return operations.initAcctra(given);
   },
 
-  /** The service has signed the user out. Only the last one who signed up here hears it. */
+  /** Called when the service signs the user out. Replaces the earlier callback. */
   addOnKickOffListener(heard: NonNullable<AccountListener["kickOff"]>): void {
     listener.kickOff = heard;
   },
 
-  /** A guest needs a new token. Only the last one who signed up here hears it. */
+  /** Called when a guest needs a new token. Replaces the earlier callback. */
   addAnonymousLoginTokenListener(heard: () => void): void {
     listener.refreshToken = heard;
   },

@@ -17,7 +17,7 @@ export class PortixServiceError extends Error {
     super(message);
   }
 
-  /** One code for both, never 0. */
+  /** The SDK's code or else the server's, never 0. */
   get code(): number {
     return this.sdkResCode || this.srvResCode || -1;
   }
@@ -40,7 +40,7 @@ interface PortixServiceResponse {
   mResponseData: Uint8Array;
 }
 
-/** Whoever belongs to a group hears what the servers push to it. */
+/** A group of users. They all get what the servers push to it. */
 export interface PortixServiceUserGroup {
   mGrpType: string;
   mGrpId: string;
@@ -55,7 +55,7 @@ export interface PortixServicePushData {
 const service = methodChannel("portix_service");
 let listener: ((push: PortixServicePushData) => void) | undefined;
 
-/** Every failure, whoever reports it, becomes a `PortixServiceError`. */
+/** Every failure becomes a `PortixServiceError`. */
 async function call(method: string, args: ValueMap): Promise<ValueMap> {
   const answer = await service.invoke(method, args).catch((error: Error) => {
     throw new PortixServiceError(error.message);
@@ -70,10 +70,10 @@ function userGroups(groups: readonly PortixServiceUserGroup[]): ValueMap {
   return { mUserGrps: groups.map(({ mGrpType, mGrpId }) => ({ mGrpType: id(mGrpType), mGrpId: id(mGrpId) })) };
 }
 
-/** The road of all messages to the servers and back. */
+/** Sends requests to the servers and receives their pushes. */
 export const PortixService = {
   async initService(facts: { appId: number; compAppid: string; version: string }): Promise<boolean> {
-    // The account of the server selection is a secret of the service's: the app has none to give.
+    // The account for the server selection is a secret of the service, so the app sends none.
     return (await service.invoke("initServiceWithParameters", { ...facts, region: "", accountId: "" })) === 1;
   },
 
@@ -91,7 +91,7 @@ export const PortixService = {
     await call("unsubscribeBroadcastWithParameters", userGroups(groups));
   },
 
-  /** The last listener hears all pushes. */
+  /** Only the last listener gets the pushes. */
   startReceivingBroadcasts(heard: (push: PortixServicePushData) => void): void {
     listener = heard;
     hearEvents({ events: "portix_service_event", tag: "PortixService" }, (name, push) => {

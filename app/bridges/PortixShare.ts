@@ -18,7 +18,7 @@ export const PortixShare = bridge(
   {
     /** These ids are public. The secrets that belong to them stay with the service. */
     init: { args: { wxAppId: text, wxSecret: () => "", qqAppId: text, dingdingAppId: text }, reply: answer },
-    /** Code 0: one can share there. */
+    /** Code 0: the user can share there. */
     checkShareCapability: { args: { platform: (platform: SharePlatform): number => platform }, reply: answer },
     shareWithChanel: {
       method: "shareWithPlatform",

@@ -2,7 +2,7 @@ import { bridge } from "./wire/bridge";
 import { flag, id, map, number, text } from "./wire/kinds";
 import { asText, unawaited } from "./wire/readers";
 
-/** Counts events and takes measurements. Nobody waits for a report, and a failed one disturbs nobody. */
+/** Reports events and measurements. Callers do not wait for a report, and a failure is only logged. */
 export const PortixTallyo = bridge(
   { channel: "portixtallyo" },
   {

@@ -10,7 +10,7 @@ beforeEach(() => {
   connectHost(host);
 });
 
-test("a line carries its tag, and what is extra after a blank", async () => {
+test("a line has its tag, and the extra value after a space", async () => {
   Portixlogger.info("Room", "joined");
   Portixlogger.info("Room", "joined", 5);
   Portixlogger.info("Room", "joined", "");
@@ -22,8 +22,8 @@ test("a line carries its tag, and what is extra after a blank", async () => {
   ]);
 });
 
-test("a line that cannot be written disturbs nobody", async () => {
-  // The test runner fails on a rejection that nobody handles.
+test("a line that cannot be written is ignored", async () => {
+  // The test runner fails on an unhandled rejection.
   Portixlogger.error("Room", "lost");
   await host.settle();
   expect(host.calls).toHaveLength(1);

@@ -3,7 +3,7 @@ import { asText, listOf } from "./wire/readers";
 
 const logger = methodChannel("portixlogger");
 
-/** Writes the log files on the phone. Nobody waits for a line, and one that cannot be written disturbs nobody. */
+/** Writes the log files on the phone. Callers do not wait, and a line that cannot be written is ignored. */
 export const Portixlogger = {
   debug: (tag: string, message: string, extra?: unknown) => write("debug", tag, message, extra),
   info: (tag: string, message: string, extra?: unknown) => write("info", tag, message, extra),

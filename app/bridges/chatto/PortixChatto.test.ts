@@ -32,7 +32,7 @@ beforeEach(async () => {
   host.calls.length = 0;
 });
 
-test("joining hands the password to the room and not to the log", async () => {
+test("joining sends the password to the room, but not to the log", async () => {
   replies.joinChatRoom = { success: false, code: 4002, respMsg: "Not yet" };
   const answer = await PortixChatto.joinChatRoom({ chatRoomId: "7", extra: { JoinPasswd: "secret" } });
   expect(answer).toEqual({ success: false, code: 4002, message: "Not yet" });
@@ -42,14 +42,14 @@ test("joining hands the password to the room and not to the log", async () => {
   ]);
 });
 
-test("members are uids, a hundred unless more are asked for", async () => {
+test("members are given by uid, and 100 are fetched by default", async () => {
   replies.fetchMembers = { success: true, data: [{ id: 1 }, "?", { id: 34359738375 }] };
   const { data } = await PortixChatto.fetchMembers({ chatRoomId: "7" });
   expect(data).toEqual(["1", "34359738375"]);
   expect(sentArgs()).toEqual({ chatRoomId: 7, offset: 0, count: 100 });
 });
 
-test("what members tell of themselves, and what the room tells", async () => {
+test("the details of the members and of the room", async () => {
   replies.fetchOnlineUserInfoList = { success: true, data: [{ user: { id: 5 }, info: { nick: "Ada" } }] };
   replies.fetchBasicInfoInChatRoom = { success: true, data: { name: "Room", appExtra: "{}" } };
   const members = await PortixChatto.fetchOnlineUserInfoList({ chatRoomId: "7" });
@@ -68,7 +68,7 @@ test.each([
   expect(callsOf("portixlogger").filter(({ method }) => method === "error")).toHaveLength(1);
 });
 
-test("a private message names who it is for", async () => {
+test("a private message names its receiver", async () => {
   await PortixChatto.sendMessage({
     sender: { type: "User", id: "5" },
     receiver: { type: "ChatRoom", id: "7" },
@@ -81,7 +81,7 @@ test("a private message names who it is for", async () => {
   });
 });
 
-test("observers hear who comes, who goes, and how the connection stands", async () => {
+test("observers hear who joins, who is removed, and how the connection changes", async () => {
   const observer = { didJoinMembers: vi.fn(), didKickMembers: vi.fn(), onUpdateChannelState: vi.fn() };
   PortixChatto.addChatRoomMemberObserver(observer);
   PortixChatto.addChatRoomMemberObserver(observer);
@@ -109,7 +109,7 @@ test("observers hear who comes, who goes, and how the connection stands", async 
   ]);
 });
 
-test("a message reaches the listeners of its conversation, then those of all", async () => {
+test("a message reaches the listeners of its conversation, then those of all conversations", async () => {
   const heard: string[] = [];
   const listener = (name: string) => ({ afterReceivingMessage: () => heard.push(name) });
   const [room, other, all] = [listener("room"), listener("other room"), listener("all")];

@@ -31,7 +31,7 @@ const operations = bridge(channel, {
   },
   close: { reply: answer, log: "close" },
 
-  /** `extra` goes to whoever guards the room. It may hold the meeting's password. */
+  /** The service checks `extra` before it lets the user in. It may hold the meeting's password. */
   joinChatRoom: { args: { ...room, extra: optional(map) }, reply: answer, log: "joinChatRoom roomId: {chatRoomId}" },
   leaveChatRoom: { args: room, reply: answer, log: "leaveChatRoom roomId: {chatRoomId}" },
   /** The uids of the members. */
@@ -40,7 +40,7 @@ const operations = bridge(channel, {
     reply: answerWith(asUsers),
     log: "fetchMembers roomId: {chatRoomId}, offset: {offset}, count:{count}",
   },
-  /** What each member tells the room of himself. */
+  /** The details that each member has set for this room. */
   fetchOnlineUserInfoList: {
     args: room,
     reply: answerWith((value) =>
@@ -56,7 +56,7 @@ const operations = bridge(channel, {
     reply: answerWith(orNone(recordOf({ name: asText, desc: asText, bulletin: asText, appExtra: asText }))),
     log: "fetchBasicInfoInChatRoom roomId: {chatRoomId}",
   },
-  /** What the others are to know of oneself: "nick" and "photo". */
+  /** Sets what the other members see of the user: "nick" and "photo". */
   setUserInfoInChatRoom: {
     args: { ...room, infos: map },
     reply: answer,
@@ -87,7 +87,7 @@ const natively = bridge(channel, {
   removeChatServiceMessageListener: { args: { listenerid: text }, reply: answer },
 });
 
-/** Observers of one kind. The SDK is asked for their events when the first one comes, and let off with the last one. */
+/** Observers of one kind. The SDK sends their events from the first `add` to the last `remove`. */
 function observers<L extends object>(attach: () => Promise<unknown>, detach: () => Promise<unknown>) {
   const listeners = new Listeners<L>();
   return {
@@ -110,10 +110,10 @@ const ofState = observers<ChannelStateObserver>(natively.addChannelStateObserver
 /** By the id of their conversation. */
 const messageListeners = new Map<string, Listeners<ChatMessageListener>>();
 const allConversations = "";
-/** The SDK knows all message listeners as this one. */
+/** The SDK sees all message listeners as this single one. */
 const oneListener = { listenerid: "1" };
 
-/** Each kind of event: whether somebody hears it, and how it is told. */
+/** For each kind of event: its listeners, and how they are called. */
 const eventKinds = new Map<string, { heard: { size: number }; tell: (method: string, data: Value) => void }>([
   [
     "portix_chatto_RoomMember_Observer_event",
@@ -130,7 +130,7 @@ function onEvent(name: string, data: Value, { methodName }: ValueMap): void {
   const kind = eventKinds.get(name);
   if (!kind?.heard.size) return;
   const method = asText(methodName);
-  // The data may be what somebody said.
+  // The data may be a chat text, so it is not logged.
   Portixlogger.info(tag, "_onRcvBroadcast", `${name} , ${method}`);
   kind.tell(method, data);
 }
@@ -143,11 +143,11 @@ function tellMessage(method: string, data: Value): void {
   messageListeners.get(allConversations)?.tell(event, message);
 }
 
-/** Chat rooms: who is there, who comes and goes, and what is said. No operation fails: look at the answer's `success`. */
+/** Chat rooms: members, their coming and going, and messages. No operation rejects: check the answer's `success`. */
 export const PortixChatto = {
   ...operations,
 
-  /** Comes first. From now on the observers hear the events. */
+  /** Call this first: it starts the events. */
   init(given: { appId: string }) {
     hearEvents({ events: "portix_chatto_event", tag }, onEvent);
     return operations.init(given);

@@ -46,7 +46,7 @@ test.each([
     { dataType: 10001, data: Uint8Array.of(1) },
     { dataType: 10001, data: Uint8Array.of(1) },
   ],
-])("%j goes on as %j", (received, sent) => {
+])("the received content %j is sent on as %j", (received, sent) => {
   const { chatContent } = asMessage({ chatContent: received });
   expect(chatContent && contentToSend(chatContent)).toEqual(sent);
 });

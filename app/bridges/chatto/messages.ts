@@ -3,7 +3,7 @@ import { Portixlogger } from "../Portixlogger";
 import { id } from "../wire/kinds";
 import { asBytes, asId, asMap, asNumber, asText, memberOf, type Reader, recordOf } from "../wire/readers";
 
-/** Who sends, who receives, and whose conversation it is. */
+/** A sender, a receiver or a conversation. */
 export interface Identity {
   /** "User", "ChatRoom", "Group" or an app's own kind of conversation. */
   type: string;
@@ -54,12 +54,12 @@ const contents = {
     coverWidth: asNumber,
     coverHeight: asNumber,
   }),
-  /** With a `user` it is for that one only. */
+  /** With a `user`, only that user gets it. */
   [ContentType.Signal]: recordOf({ user: asIdentity, content: asText }),
 };
 const asAppContent = recordOf({ data: asBytes });
 
-/** What the channel takes in one direction only. */
+/** Fields that are received, but never sent. */
 const onlyReceived: Partial<Record<ContentType, readonly string[]>> = {
   [ContentType.Image]: ["width", "height", "thumbnailURL"],
   [ContentType.Video]: ["width"],

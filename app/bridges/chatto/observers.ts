@@ -3,7 +3,7 @@ import type { EventReaders } from "../wire/hearEvents";
 import { asId, asList, asMap, asNumber, asText, memberOf, orNone, type Reader, UnreadableError } from "../wire/readers";
 import type { Message } from "./messages";
 
-/** What happens in a chat room. An observer has the methods that it needs. Members are told by their uids. */
+/** Events of a chat room. An observer has only the methods that it needs. Members are given by uid. */
 export interface ChatRoomMemberObserver {
   didJoinMembers?(chatRoomId: string, members: readonly string[]): void;
   didChatRoomMemberLeave?(chatRoomId: string, members: readonly string[]): void;
@@ -16,12 +16,12 @@ export interface ChatRoomMemberObserver {
   ): void;
   didUserInfoSet?(chatRoomId: string, user: string, infos: UserInfos): void;
   didUserInfoDeleted?(chatRoomId: string, user: string, infos: UserInfos): void;
-  /** The own seat in the room is lost. The result code says why, where that is known, and the reason is for the user. */
+  /** The user has lost his place in the room. The code says why, if that is known, and `reason` is a text for him. */
   didChatRoomMemberOffline?(chatRoomId: string, code: number | undefined, reason: string | undefined): void;
   didChangeMemberCount?(chatRoomId: string, count: number): void;
 }
 
-/** What a member tells the room of himself: "nick" and "photo". */
+/** The details that a member has set for a room: "nick" and "photo". */
 export type UserInfos = Readonly<Record<string, string>>;
 
 export enum ChannelState {

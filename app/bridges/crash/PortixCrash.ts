@@ -2,7 +2,7 @@ import { bridge } from "../wire/bridge";
 import { flag, id, optional, text } from "../wire/kinds";
 import { unawaited } from "../wire/readers";
 
-/** Lets the phone's own crash reporter know the app, the device and where the log lies. */
+/** Tells the phone's crash reporter about the app and the device, and where the log is. */
 export const PortixCrash = bridge(
   { channel: "portix_crash" },
   {

@@ -6,11 +6,11 @@ vi.stubGlobal("fetch", fetched);
 
 afterEach(() => fetched.mockReset());
 
-test("an error before there is a service for it is no further error", async () => {
+test("reporting an error before init does not fail", async () => {
   expect(await SentryPlugin.reportError(new Error("early"))).toBe(false);
 });
 
-test("errors go to the first service that was named, with their weight", async () => {
+test("errors go to the first service that was set, with their severity", async () => {
   SentryPlugin.init({ dsn: "https://key@errors.example.org/1", platform: "Android", release: "1.0.0" });
   SentryPlugin.init({ dsn: "https://key@other.example.org/1" });
   fetched.mockImplementation(async () => new Response("{}"));
@@ -26,7 +26,7 @@ test("errors go to the first service that was named, with their weight", async (
 test.each([
   ["refuses", async () => new Response("", { status: 400 })],
   ["cannot be reached", () => Promise.reject(new TypeError("offline"))],
-])("a service that %s is no further error", async (_, answer) => {
+])("reporting does not fail when the service %s", async (_, answer) => {
   fetched.mockImplementation(answer);
   expect(await SentryPlugin.reportError(new Error("late"))).toBe(false);
 });

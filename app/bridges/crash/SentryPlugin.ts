@@ -2,7 +2,7 @@ import type { BrowserClient, Scope } from "@sentry/browser";
 import { Portixlogger } from "../Portixlogger";
 
 interface Reporter {
-  /** Where reports go. Without one there are none. */
+  /** Where reports are sent. If it is empty, none are sent. */
   dsn: string;
   platform?: string;
   release?: string;
@@ -16,12 +16,12 @@ let client: Promise<{ client: BrowserClient; scope: Scope }> | undefined;
 
 /** Sends the app's uncaught errors to the service that collects them. */
 export const SentryPlugin = {
-  /** The first call counts. */
+  /** Only the first call counts. */
   init(given: Reporter): void {
     settings ??= given;
   },
 
-  /** Tells whether the service took the report. Never fails: whoever reports errors could only report that again. */
+  /** Answers whether the service took the report. Never rejects: that error would be reported in turn. */
   async reportError(error: unknown): Promise<boolean> {
     if (!settings?.dsn) return false;
     try {
@@ -30,7 +30,7 @@ export const SentryPlugin = {
       Portixlogger.info(tag, id ? `Success! Event ID: ${id}` : "The report was not taken");
       return id !== undefined;
     } catch (failure) {
-      // Perhaps the network is back when the next error comes.
+      // The next error tries again: the network may be back by then.
       client = undefined;
       Portixlogger.error(tag, "The report failed:", failure);
       return false;
@@ -38,7 +38,7 @@ export const SentryPlugin = {
   },
 };
 
-/** The library comes with the first error. */
+/** Loads the library at the first error. */
 async function load({ dsn, platform = "", release }: Reporter) {
   const { BrowserClient, defaultStackParser, makeFetchTransport, Scope } = await import("@sentry/browser");
   const client = new BrowserClient({

@@ -3,7 +3,7 @@ import { asText, noneIfFailed } from "../wire/readers";
 
 const fact = (method: string) => ({ method, reply: noneIfFailed(asText) });
 
-/** What the phone tells of itself. Each is asked anew, since some change. */
+/** Facts about the phone. They are not cached, because some change. */
 export const Portixdevicemodel = bridge(
   { channel: "portixdevicemodel" },
   {

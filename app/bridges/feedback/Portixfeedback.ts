@@ -9,7 +9,7 @@ interface Feedback {
   uid: string;
   comment: string;
   contact: string;
-  /** The archive of the logs, if it is to go along. */
+  /** The archive of the logs, if it is sent along. */
   filePath?: string;
   /** The analytics' id of the device, in place of the phone's own. */
   tdid?: string;
@@ -18,7 +18,7 @@ interface Feedback {
 /** In milliseconds. The archive may be large and the network slow. */
 const longestUpload = 120_000;
 
-/** Sends what somebody thinks of the app. */
+/** Sends the user's feedback. */
 export const Portixfeedback = {
   /** Tells whether the service took it. */
   async post({ filePath, ...feedback }: Feedback): Promise<boolean> {
@@ -62,7 +62,7 @@ async function report({ appId, uid, comment, contact, tdid }: Feedback) {
   return { appId, sign: "", data: { reportType: "UFB", logtype: "feedback", ...about, ...said } };
 }
 
-/** As the service expects it, besides the encryption of the connection. */
+/** The service expects this encryption in addition to that of the connection. */
 async function encrypt(text: string): Promise<string> {
   const encoder = new TextEncoder();
   const key = await crypto.subtle.importKey("raw", encoder.encode(buildFacts.feedbackKey), "AES-CBC", false, [

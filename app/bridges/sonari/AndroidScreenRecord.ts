@@ -3,11 +3,11 @@ import { bridge } from "../wire/bridge";
 import { number, text } from "../wire/kinds";
 import { asNumber } from "../wire/readers";
 
-/** Sharing the own screen. It is a second stream in the media room; `onRecordScreen` tells how it went. */
+/** Shares the user's screen as a second stream in the media room. `onRecordScreen` reports the result. */
 export const AndroidScreenRecord = bridge(
   { channel: "portixsonari" },
   {
-    /** Has the user choose what to show. 0 if he has; whoever refuses hears no more of it. */
+    /** Lets the user choose what to show. Answers 0 if he did. A refusal causes no event. */
     chooseScreen: { reply: asNumber, only: isAndroid, elsewhere: -1 },
     /** Sends what was chosen. */
     startScreenRecord: {

@@ -31,7 +31,7 @@ beforeEach(async () => {
   await PortixSonari.createEngine({ appId: "1234567890", area: 7 });
 });
 
-test("the join answers the engine's code, and its token stays out of the log", async () => {
+test("joinRoom answers the engine's code, and the log never shows the token", async () => {
   expect(await PortixSonari.joinRoom({ token: "secret", roomName: "42", uid: "7" })).toBe(4);
   expect(host.calls).toContainEqual({
     channel: "portixsonari",
@@ -44,7 +44,7 @@ test("the join answers the engine's code, and its token stays out of the log", a
   ]);
 });
 
-test("the log calls a choice by its name", async () => {
+test("the log shows an option by its name", async () => {
   await PortixSonari.setRemoteVideoCanvas({
     uid: "7",
     viewId: 3,
@@ -72,7 +72,7 @@ test.each<[keyof SonariEventHandler, object, unknown[]]>([
     { speakers: [{ uid: "7", volume: 50, pts: 9 }, 5], totalVolume: 50 },
     [[{ uid: "7", volume: 50, pts: 9 }], 50],
   ],
-])("%s hands on %j", async (name, broadcastData, heard) => {
+])("%s passes on %j", async (name, broadcastData, heard) => {
   const handler = { [name]: vi.fn() };
   hear(handler);
   host.emit(events, { broadcastName: name, broadcastData });
@@ -80,7 +80,7 @@ test.each<[keyof SonariEventHandler, object, unknown[]]>([
   expect(handler[name]).toHaveBeenCalledExactlyOnceWith(...heard);
 });
 
-test("what makes no sense is dropped with one line, and the next event arrives", async () => {
+test("an unreadable event is dropped with one line in the log, and the next one arrives", async () => {
   const handler = { onUserJoined: vi.fn() };
   hear(handler);
   host.calls.length = 0;

@@ -19,7 +19,7 @@ import {
 } from "./choices";
 import { type SonariEventHandler, sonariEvents } from "./SonariEventHandler";
 
-/** One cell of the view that shows the others, in logical pixels. `index` is the number under which it gets its member. */
+/** One cell of the view with the other members, in logical pixels. Its `index` is a member's `seatIndex`. */
 type MultiVideoViewCoordinate = { x: number; y: number; width: number; height: number; index: number };
 
 const cell = (value: MultiVideoViewCoordinate) => value;
@@ -62,9 +62,9 @@ const { createEngine, ...operations } = bridge(
       reply: asNumber,
       log: "setRemotePlayType: {remotePlayType}",
     },
-    /** How often the volumes of the others are told, in milliseconds. */
+    /** How often the other members' volumes are reported, in milliseconds. */
     setAudioVolumeIndication: { args: volumeInterval, reply: asNumber, log: `setAudioVolumeIndication ${volumeLine}` },
-    /** How often the own volume is told. */
+    /** How often the user's own volume is reported. */
     enableCaptureVolumeIndication: {
       args: volumeInterval,
       reply: asNumber,
@@ -102,7 +102,7 @@ const { createEngine, ...operations } = bridge(
       log: "setLocalVideoCanvas uid: {uid}, viewId: {viewId}, videoRenderMode: {renderMode}",
     },
     unbindLocalVideoCanvas: { args: { uid: text }, reply: asNumber },
-    /** Gives a member the cell of that number, in the view of that id. */
+    /** Shows a member in the cell `seatIndex` of the view `viewId`. */
     setRemoteVideoCanvas: {
       args: { uid: text, viewId: number, renderMode: member({ VideoRenderMode }), seatIndex: number },
       reply: asNumber,
@@ -113,7 +113,7 @@ const { createEngine, ...operations } = bridge(
       reply: asNumber,
       log: "setRemoteCanvasScaleMode uid:{uid}, mode: {mode}",
     },
-    /** Replaces all cells of the view. None clears it. */
+    /** Replaces all cells of the view. An empty list clears it. */
     setMultiVideoViewLayout: {
       args: {
         videoPositions: cells,
@@ -161,11 +161,11 @@ const { createEngine, ...operations } = bridge(
 
 const handlers = new Listeners<SonariEventHandler>();
 
-/** The engine for sound and pictures, its media room, and what it tells. */
+/** The engine for audio and video, its media room and its events. */
 export const PortixSonari = {
   ...operations,
 
-  /** Comes once, before all else. From now on the handlers hear the events. */
+  /** Call this once, before anything else: it starts the events. */
   createEngine(given: Parameters<typeof createEngine>[0]): Promise<void> {
     hearEvents({ events: "portixsonari_event_channel", tag }, (name, data) =>
       passOn(name, data, sonariEvents, handlers),

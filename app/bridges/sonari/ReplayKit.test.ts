@@ -17,7 +17,7 @@ test("the button drawn last hears the press", async () => {
   expect(last).toHaveBeenCalledOnce();
 });
 
-test("what the broadcast gets is not told to the log", async () => {
+test("the log never shows a value for the broadcast", async () => {
   const host = recordingHost({ portixlogger: { info: null }, portixsonari: { setUploadConfig: 0 } });
   connectHost(host);
   expect(await ReplayKit.setUploadConfig({ groupId: "group", key: "token", value: "secret" })).toBe(0);

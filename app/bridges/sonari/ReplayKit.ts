@@ -13,7 +13,7 @@ export const ReplayKit = {
   ...bridge(
     { channel, tag },
     {
-      /** Hands a value to the broadcast extension. It may be a token, so the log tells its key only. */
+      /** Hands a value to the broadcast extension. It may be a token, so only its key is logged. */
       setUploadConfig: {
         args: { groupId: text, key: text, value: text },
         reply: asNumber,
@@ -24,7 +24,7 @@ export const ReplayKit = {
     },
   ),
 
-  /** Hears the button from now on, in place of whoever heard it before. */
+  /** Sets what a press of the button does. Replaces the earlier callback. */
   onPressed(heard: () => void): void {
     methodChannel(channel).onCall((method) => {
       Portixlogger.debug(tag, `methodCallHandler call.method ${method}`);

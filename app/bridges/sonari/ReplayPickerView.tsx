@@ -7,7 +7,7 @@ interface ReplayPickerViewProps {
   /** The broadcast extension that the button offers. */
   bundleId: string;
   onPressed: () => void;
-  /** Its name for those who do not see the button beneath. */
+  /** Its name for screen readers. */
   label: string;
   showsMicrophoneButton?: boolean;
   size?: { width: number; height: number };
@@ -16,7 +16,7 @@ interface ReplayPickerViewProps {
 
 /** The iPhone's button for sharing the screen, invisible over one of our own. Elsewhere there is none. */
 export function ReplayPickerView(props: ReplayPickerViewProps) {
-  // The press may come when the menu with the button has closed.
+  // The press may arrive after the menu with the button has closed.
   const latest = useRef(props);
   latest.current = props;
   if (!isIOS()) return null;

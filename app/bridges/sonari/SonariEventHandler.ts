@@ -49,7 +49,7 @@ export interface VideoSize {
   height: number;
 }
 
-/** What the media room tells. A handler has the methods that it needs. A code that this app doesn't know is undefined. */
+/** Events of the media room. A handler has only the methods that it needs. Unknown codes are undefined. */
 export interface SonariEventHandler {
   onJoinRoomSuccess?(uid: string, roomName: string): void;
   onLeaveRoomWithStats?(): void;
@@ -72,7 +72,7 @@ export interface SonariEventHandler {
   onQualityLogFeedback?(description: string): void;
   /** The microphone or the camera in use was unplugged or forbidden, and there is no other. */
   onLocalDeviceLost?(isAudio: boolean): void;
-  /** The phone plays the others' voices only when the user has touched the page, or plays them by now. */
+  /** True while the phone plays no voices until the user touches the page. False when it plays them. */
   onRemoteAudioHeldBack?(isHeldBack: boolean): void;
 }
 

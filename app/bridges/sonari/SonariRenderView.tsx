@@ -3,13 +3,13 @@ import { PortixSonari } from "./PortixSonari";
 
 interface SonariRenderViewProps {
   className?: string | undefined;
-  /** Hands over the id that canvases and layouts name. */
+  /** Gets the id that canvases and layouts need. */
   onCreated?: (viewId: number) => void;
-  /** The id is no longer good for anything. */
+  /** The id is no longer valid. */
   onDisposed?: (viewId: number) => void;
 }
 
-/** A box in which the engine draws videos. It frees itself when it goes. */
+/** A box in which the engine draws videos. It frees its native view when it is removed. */
 export function SonariRenderView({ onDisposed, ...view }: SonariRenderViewProps) {
   const free = (viewId: number) => {
     onDisposed?.(viewId);

@@ -1,4 +1,4 @@
-/** What the engine can be told to do. Only the choices that this app makes have a name. */
+/** The engine's options. Only those that this app uses are listed. */
 
 export enum RtcRoomConfig {
   CONFERRENCE = 5,
@@ -30,7 +30,7 @@ export enum VideoRenderMode {
   CLIP_TO_BOUNDS = 2,
 }
 
-/** `NO_MIRROR` shows the own picture as in a mirror, `BOTH_NO_MIRROR` as others see it. */
+/** `NO_MIRROR` shows the user his picture as in a mirror, `BOTH_NO_MIRROR` as others see it. */
 export enum VideoMirrorMode {
   NO_MIRROR = 0,
   BOTH_NO_MIRROR = 2,

@@ -9,7 +9,7 @@ interface Guest {
   left?(): void;
 }
 
-test("whoever signs up or leaves while an event goes round counts from the next one", () => {
+test("adding or removing a listener during an event counts from the next one", () => {
   const guests = new Listeners<Guest>();
   const heard: string[] = [];
   const late: Guest = { greeted: (name) => heard.push(`late ${name}`) };
@@ -29,7 +29,7 @@ test("whoever signs up or leaves while an event goes round counts from the next 
   expect(heard).toEqual(["first Ada", "second Ada", "late Bo"]);
 });
 
-test("whoever stands there twice hears everything twice, until one entry is taken away", () => {
+test("a listener that is added twice hears everything twice, until it is removed once", () => {
   const guests = new Listeners<Guest>();
   const guest = { greeted: vi.fn() };
   guests.add(guest);
@@ -41,7 +41,7 @@ test("whoever stands there twice hears everything twice, until one entry is take
   expect(guest.greeted.mock.calls).toEqual([["Ada"], ["Ada"], ["Bo"]]);
 });
 
-test("a listener that fails keeps the event from nobody, and its error is still seen", () => {
+test("a listener that throws does not stop the others, and its error is still reported", () => {
   const guests = new Listeners<Guest>();
   const guest = { greeted: vi.fn() };
   const error = new Error("no greeting");

@@ -1,14 +1,14 @@
 import { throwLater } from "../../platform/throwLater";
 
-/** What a listener's method hears. */
+/** The arguments of a listener's method. */
 export type Heard<L, Event extends keyof L> = Parameters<Extract<L[Event], (...args: never) => unknown>>;
 
 /**
- * Whoever wants to hear of some events, in the order signed up. One who signs up or leaves while an event goes round
- * counts from the next one, and one who fails keeps it from nobody else.
+ * Calls its listeners in the order in which they were added. Adding or removing one during an event counts from the
+ * next event, and one that throws does not stop the others.
  */
 export class Listeners<L extends object> {
-  /** Replaced at each change, never changed: whoever goes through it keeps the old one. */
+  /** Replaced, never changed, so that a running loop keeps the old list. */
   private all: readonly L[] = [];
 
   get size(): number {
@@ -19,7 +19,7 @@ export class Listeners<L extends object> {
     return this.all.includes(listener);
   }
 
-  /** Signing up twice means hearing everything twice. */
+  /** A listener that is added twice hears everything twice. */
   add(listener: L): void {
     this.all = [...this.all, listener];
   }

@@ -1,6 +1,6 @@
 import { asMap, asNumber, asText, orNone, type Reader, UnreadableError } from "./readers";
 
-/** How an SDK answers: whatever goes wrong, the call itself doesn't fail. */
+/** An SDK's answer. A failure is part of it: the call itself never rejects. */
 export interface Answer<Data = unknown> {
   success: boolean;
   /** The SDK's result code; -1 where no answer came. */
@@ -13,7 +13,7 @@ export interface Answer<Data = unknown> {
 
 const reader = <Data>(read: Reader<Answer<Data>>): Reader<Answer<Data>> => Object.assign(read, { failed: noAnswer });
 
-/** Reads {success, code, message, data}. One that says nothing of its success has failed. */
+/** Reads {success, code, message, data}. Without `success`, the call has failed. */
 export function answerWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
   return reader((reply) => {
     const { success, code, message, respMsg, data } = asMap(reply);

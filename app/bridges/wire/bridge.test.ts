@@ -26,7 +26,7 @@ beforeEach(() => {
   connectHost(host);
 });
 
-test("arguments travel by name: ids as numbers, defaults filled in, what is not given left out", async () => {
+test("arguments are sent by name: ids as numbers, defaults filled in, missing ones left out", async () => {
   expect(await sdk.join({ room: "34359738375", token: "secret" })).toBe(4002);
   await sdk.leave();
   expect(host.calls.filter(({ channel }) => channel === "sdk")).toEqual([
@@ -44,17 +44,17 @@ test("the log names only the arguments that its line asks for", async () => {
   });
 });
 
-test.each(["", "12a", "-1", "9007199254740993"])('"%s" is no id and reaches nobody', async (room) => {
+test.each(["", "12a", "-1", "9007199254740993"])('"%s" is no id and is not sent', async (room) => {
   await expect(sdk.join({ room, token: "" })).rejects.toThrow("is no id");
   expect(host.calls.filter(({ channel }) => channel === "sdk")).toEqual([]);
 });
 
-test("a reply of the wrong kind fails the call, without telling the value", async () => {
+test("a reply of the wrong type rejects the call, without showing the value", async () => {
   connectHost(recordingHost({ sdk: { joinWithParameters: "secret" }, portixlogger: { info: null } }));
   await expect(sdk.join({ room: "7", token: "" })).rejects.toThrow(/^A number belongs where .* "string" came$/);
 });
 
-test("a failed report ends in the log", async () => {
+test("a failed report is only logged", async () => {
   await sdk.report({ label: "pressed" });
   await host.settle();
   expect(host.calls.at(-1)).toMatchObject({ method: "error", args: { tag: "Sdk" } });

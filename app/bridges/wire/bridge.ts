@@ -3,23 +3,23 @@ import { methodChannel } from "../../platform/channels/channels";
 import { Portixlogger } from "../Portixlogger";
 import type { Reader } from "./readers";
 
-/** How one argument travels: takes what the caller gives, answers what the host gets. What is undefined is not sent. */
+/** Converts an argument from what the caller gives to what is sent. `undefined` is not sent. */
 interface Kind {
   (value: never): Value | undefined;
-  /** What the log says, where the sent value doesn't speak for itself. */
+  /** The text for the log, if the sent value alone is not clear. */
   inLog?: (sent: Value) => string;
 }
 type Kinds = Record<string, Kind>;
 
 /** One operation: a row in the table of its bridge. */
 interface Operation {
-  /** The name on the channel, where it is another one. */
+  /** The name on the channel, if it differs. */
   method?: string;
   args?: Kinds;
   reply: Reader<unknown>;
-  /** The line for the log, with arguments in braces: "joinRoom uid: {uid}". What it doesn't name is not logged. */
+  /** The line for the log, with arguments in braces: "joinRoom uid: {uid}". Other arguments are not logged. */
   log?: string;
-  /** Where the phone can do it. Elsewhere nobody is asked, and `elsewhere` is the reply. */
+  /** Whether this phone supports it. If not, nothing is sent, and `elsewhere` is the reply. */
   only?: () => boolean;
   elsewhere?: Value;
 }

@@ -4,14 +4,14 @@ import { Portixlogger } from "../Portixlogger";
 import type { Heard, Listeners } from "./Listeners";
 import { asMap } from "./readers";
 
-/** How the data of each event become what the listeners hear. */
+/** For each event, converts its data to the listeners' arguments. */
 export type EventReaders<L> = {
   [Event in keyof Required<L>]: (data: ValueMap) => Heard<Required<L>, Event>;
 };
 
 /**
- * Hears an SDK's events from now on, each with its name and data. One that `heard` cannot read is dropped with a line in
- * the log; neither that nor an error of the channel ends the listening.
+ * Subscribes to an SDK's events. One that `heard` cannot read is dropped with a line in the log. Neither that nor an
+ * error of the channel ends the subscription.
  */
 export function hearEvents(
   { events, argument = events, tag }: { events: string; argument?: string; tag: string },
@@ -32,7 +32,7 @@ export function hearEvents(
   );
 }
 
-/** Tells an event by its name to whoever listens. One that nobody hears, or that has no reader, is not even read. */
+/** Passes an event on to the listeners. Ignored if there are none, or if no reader has its name. */
 export function passOn<L extends object>(
   name: string,
   data: Value,

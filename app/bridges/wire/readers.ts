@@ -1,6 +1,6 @@
 import { isValueMap, type Value, type ValueMap } from "../../../protocol/values";
 
-/** What the other side sent is not what belongs there. */
+/** The other side sent a value of the wrong type. */
 export class UnreadableError extends TypeError {
   override name = "UnreadableError";
 
@@ -12,7 +12,7 @@ export class UnreadableError extends TypeError {
 
 export interface Reader<T> {
   (value: Value | undefined): T;
-  /** What stands for the reply of a call that failed. Without it the caller gets the error. */
+  /** The result of a call that failed. Without it, the call rejects. */
   failed?: (error: unknown) => T;
 }
 
@@ -78,12 +78,12 @@ export function recordOf<Fields extends Record<string, Reader<unknown>>>(fields:
   };
 }
 
-/** For replies that one can do without: nothing, also where the call failed. */
+/** For optional replies: undefined if there is none or the call failed. */
 export function noneIfFailed<T>(read: Reader<T>): Reader<T | undefined> {
   return Object.assign(orNone(read), { failed: () => undefined });
 }
 
 export const ignored: Reader<void> = () => {};
 
-/** For calls that nobody waits for: a failure is for the log alone. */
+/** For calls that nobody waits for: a failure is only logged. */
 export const unawaited: Reader<void> = Object.assign(() => {}, { failed: () => {} });
