@@ -6,10 +6,7 @@ const parameters = new URLSearchParams(here?.search);
 /** One browser can hold several users: each profile of the address has stores of its own. */
 export const profile = parameters.get("profile") || "main";
 
-/**
- * A setting of the build. `?host.name=value` replaces it, but only on localhost: elsewhere a stranger's link could set
- * it.
- */
+/** A setting of the build. On localhost `?host.name=value` replaces it; elsewhere a stranger's link could do that. */
 export function setting(name: "platform" | "country"): string | undefined {
   const local = here?.hostname === "localhost" || here?.hostname === "127.0.0.1";
   return (local && parameters.get(`host.${name}`)) || buildFacts[name];

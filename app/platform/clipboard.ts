@@ -4,8 +4,7 @@ let replaced: string | undefined;
 
 export const clipboard = {
   /**
-   * The text, or "" if there is none or the browser refuses. The browser asks the user for permission only if `mayAsk`
-   * agrees.
+   * The text, or "" if there is none or the browser refuses. It asks the user for permission only if `mayAsk` agrees.
    */
   async read(mayAsk: () => Promise<boolean> = async () => false): Promise<string> {
     if (!(await isOpen(mayAsk))) return "";
@@ -30,9 +29,7 @@ export const clipboard = {
   },
 };
 
-/**
- * Browsers without this permission want a tap for each read. Without the focus, the user would not see the question.
- */
+/** Browsers without this permission want a tap for each read. Without the focus, nobody would see the question. */
 async function isOpen(mayAsk: () => Promise<boolean>): Promise<boolean> {
   if (!navigator.clipboard || !document.hasFocus()) return false;
   try {

@@ -5,7 +5,7 @@ import { leaveFocus } from "./leaveFocus";
 /** What all buttons of the kit take. Colours are CSS colours, sizes are pixels. */
 export interface ButtonProps {
   onTap?: ((event: MouseEvent) => void) | undefined;
-  /** Its name, where it shows no words. */
+  /** Its name for screen readers, if it shows no text. */
   label?: string;
   disabled?: boolean;
   width?: number | string;
@@ -15,7 +15,7 @@ export interface ButtonProps {
 
 interface KVBackgroundButtonProps extends ButtonProps {
   children?: ReactNode;
-  /** A tap leaves the focus to the field beside it, and so the keyboard open. */
+  /** A tap leaves the focus in the field beside it, so the keyboard stays open. */
   leavesFocus?: boolean;
   normalBgColor?: string;
   highlightBgColor?: string;
@@ -47,7 +47,7 @@ export function KVBackgroundButton({
 }: KVBackgroundButtonProps) {
   const style = {
     width,
-    // Words that need more lines than were thought of get them.
+    // The button grows with a text that needs more lines.
     minHeight: height,
     borderRadius,
     borderWidth: look.normalBorderColor ? borderWidth : 0,

@@ -3,7 +3,7 @@ import type { PictureName } from "../pictures/pictures";
 import styles from "./buttons.module.css";
 import type { ButtonProps } from "./KVBackgroundButton";
 
-/** A picture that another one replaces while it is pressed. Both are loaded at once, so the first press shows no gap. */
+/** Shows another picture while it is pressed. Both are loaded at once, so the first press shows no gap. */
 export function KVImageButton({
   normalImage,
   pressedImage,

@@ -17,7 +17,7 @@ export function KVStatusButton({
   picture?: PictureProps["name"];
   imageSize?: PictureProps["size"];
   title?: string;
-  /** For one of several that exclude each other. */
+  /** For one of several options: whether it is the chosen one. */
   isChosen?: boolean | undefined;
 }) {
   return (

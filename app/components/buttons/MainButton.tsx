@@ -4,12 +4,12 @@ import styles from "./buttons.module.css";
 import { type ButtonProps, KVBackgroundButton } from "./KVBackgroundButton";
 
 interface MainButtonProps extends ButtonProps {
-  /** What it starts is under way. The button still takes taps, so that it keeps the focus: its owner lets them pass. */
+  /** Its action is running. The button stays enabled to keep the focus, so its owner must ignore further taps. */
   isBusy?: boolean;
   children: ReactNode;
 }
 
-/** The one thing that a page or dialog is there for: white words on the button colour, over the full width. */
+/** The main action of a page or dialog: white text on the button colour, over the full width. */
 export function MainButton({ height = 50, isBusy = false, children, ...props }: MainButtonProps) {
   return (
     <KVBackgroundButton

@@ -1,7 +1,7 @@
 import styles from "./buttons.module.css";
 import type { ButtonProps } from "./KVBackgroundButton";
 
-/** Words on a band that runs from `colorB` at the left to `colorA` at the right. */
+/** Text on a gradient from `colorB` at the left to `colorA` at the right. */
 export function RadiusGradientButton({
   title,
   colorA,

@@ -2,7 +2,7 @@ import styles from "./choices.module.css";
 
 interface CustomSwitchProps {
   value: boolean;
-  /** Hears the wanted value. The switch moves when the owner passes it back. */
+  /** Gets the new value. The switch moves when the owner passes it back. */
   onChanged: (value: boolean) => void;
   /** What it switches. */
   label: string;

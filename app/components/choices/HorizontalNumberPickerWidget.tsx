@@ -5,7 +5,7 @@ import { Slider } from "./Slider";
 interface HorizontalNumberPickerWidgetProps {
   /** Where the knob stands, 0 to 10. */
   startIndex: number;
-  /** Hears the number at every release. */
+  /** Gets the number each time the knob is released. */
   selectCallBack: (index: number) => void;
   /** What the number is for. */
   label: string;

@@ -4,10 +4,10 @@ import styles from "./choices.module.css";
 
 interface KVCheckBoxProps {
   isCheck: boolean;
-  /** Hears the wanted value. The box shows it when the owner passes it back. */
+  /** Gets the new value. The box shows it when the owner passes it back. */
   onChanged?: (isCheck: boolean) => void;
   boxSize?: 14 | 18;
-  /** What is chosen. A tap on it counts. */
+  /** The label beside the box. A tap on it counts, too. */
   children: ReactNode;
   className?: string;
 }

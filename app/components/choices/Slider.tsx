@@ -10,11 +10,11 @@ interface SliderProps {
   max: number;
   /** How far a key or a screen reader moves it. A finger may stop anywhere in between. */
   step?: number;
-  /** Hears of each movement. The knob moves when the owner passes the value back. */
+  /** Called at each movement. The knob moves when the owner passes the value back. */
   onChanged: (value: number) => void;
   /** The finger has lifted, or a key has moved the knob. */
   onReleased?: (value: number) => void;
-  /** What is set by it. */
+  /** What it sets, for screen readers. */
   label: string;
   /** The value in words, where the number alone would not do. */
   valueText?: string;
@@ -24,7 +24,7 @@ interface SliderProps {
 
 const knobSize = 26;
 
-/** In steps; the ends lie beyond them all. */
+/** In steps. Infinity leads to the ends. */
 const keys: Record<string, number | undefined> = {
   ArrowLeft: -1,
   ArrowDown: -1,
@@ -37,13 +37,13 @@ const keys: Record<string, number | undefined> = {
 };
 
 /**
- * Follows a finger along the frame, which may be turned: the browser's own range input knows the window alone. That one
- * draws the knob, and hears keys and screen readers.
+ * Handles fingers itself: the frame may be turned, and the browser's range input only knows the window. The range input
+ * draws the knob and handles keys and screen readers.
  */
 export const Slider = observer(function Slider(props: SliderProps) {
   const { value, min, max, step = 1, onChanged, onReleased, label, valueText, className = "" } = props;
   const input = useRef<HTMLInputElement>(null);
-  /** Where the knob was before the finger came, while it is there. */
+  /** The value before the current drag; undefined without a drag. */
   const before = useRef<number>(undefined);
 
   const within = (wanted: number) => Math.min(max, Math.max(min, wanted));
@@ -86,7 +86,7 @@ export const Slider = observer(function Slider(props: SliderProps) {
         before.current = undefined;
         onReleased?.(follow(event));
       }}
-      // The finger was on its way to scroll the page.
+      // The browser scrolls the page instead.
       onPointerCancel={() => {
         if (before.current !== undefined) onChanged(before.current);
         before.current = undefined;

@@ -19,15 +19,15 @@ export interface Wheel {
   rows: readonly string[];
   /** The row that it begins with. */
   start: number;
-  /** Its width beside that of the others. */
+  /** Its width relative to the others. */
   share?: number;
-  /** Stands behind the rows, as their unit. */
+  /** Text behind the rows, such as their unit. */
   behind?: string;
 }
 
 interface WheelsProps {
   wheels: readonly Wheel[];
-  /** Hears the row under the mark of each wheel, at each change, also while one still turns. */
+  /** Gets the marked row of each wheel at every change, also while a wheel still turns. */
   onChanged: (chosen: readonly number[]) => void;
 }
 
@@ -61,7 +61,7 @@ export function Wheels({ wheels, onChanged }: WheelsProps) {
 /** In pixels. */
 const lowestRow = 32;
 
-/** Rows before and after the one in the middle that are drawn with the sheet. The others follow while it slides in. */
+/** How many rows above and below the middle one are drawn at first. The others follow while the sheet slides in. */
 const drawnAtOnce = 5;
 
 const keys: Record<string, number | undefined> = {
@@ -86,7 +86,7 @@ const WheelView = observer(function WheelView({ wheel, rowHeight, onChosen }: Wh
   const [drawn, draw] = useState(start);
   const chosen = useRef(start);
   const box = useRef<HTMLDivElement>(null);
-  /** The row to which it turns by itself. That one is chosen already, and those on the way are not. */
+  /** The row to which the wheel turns after a tap or a key. It is chosen at once; the rows on the way are not. */
   const aim = useRef<number>(undefined);
   const name = useId();
   const isWhole = useAfterFrame();
@@ -140,7 +140,7 @@ const WheelView = observer(function WheelView({ wheel, rowHeight, onChosen }: Wh
           } as CSSProperties
         }
         onScroll={({ currentTarget }) => follow(currentTarget.scrollTop)}
-        // A finger catches it on its way.
+        // A finger stops the wheel.
         onPointerDown={() => {
           aim.current = undefined;
         }}
@@ -167,7 +167,7 @@ const Row = memo(function Row({ id, words, isChosen }: { id: string; words: stri
   );
 });
 
-/** False in the frame that shows the view first, so that what it can do without holds nothing up. */
+/** False in the view's first frame, so that less urgent parts do not delay it. */
 function useAfterFrame(): boolean {
   const [isAfter, setAfter] = useState(false);
   useEffect(() => {
@@ -177,7 +177,7 @@ function useAfterFrame(): boolean {
   return isAfter;
 }
 
-/** One notch of a mouse's wheel is one row; by itself it would skip three. */
+/** One notch of the mouse wheel turns one row. By default, it would skip three. */
 function useTurningByMouse(box: React.RefObject<HTMLElement | null>, turnBy: (step: number) => void): void {
   const turn = useRef(turnBy);
   turn.current = turnBy;

@@ -34,7 +34,7 @@ interface BottomSheetProps {
   className?: string | undefined;
 }
 
-/** What stands above and below the middle is always in reach: the sheet is never higher than the frame. */
+/** The head and the foot are always visible: the sheet is never higher than the frame. */
 export const BottomSheet = observer(function BottomSheet(props: BottomSheetProps) {
   const { title, hasCross = false, onConfirm, foot, children, className = "" } = props;
   const page = usePushedPage();

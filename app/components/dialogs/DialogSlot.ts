@@ -1,6 +1,6 @@
 import type { PushedPage } from "../../core/navigation/PageStack";
 
-/** Holds one dialog at a time: the next one takes the place of the last. */
+/** Holds one dialog at a time: the next one replaces it. */
 export class DialogSlot {
   private shown: PushedPage | undefined;
 

@@ -7,7 +7,7 @@ import styles from "./DialogView.module.css";
 type Gravity = "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "leftBottom" | "rightTop" | "rightBottom";
 
 export interface DialogLook {
-  /** What it is about, where no heading of its own says it. */
+  /** What it is about, if it has no heading. */
   label?: string;
   /** The id of the text that a screen reader reads out when the dialog opens. Only a question or a warning has one. */
   messageId?: string | undefined;
@@ -23,9 +23,9 @@ export interface DialogLook {
   barrierColor?: string;
   /** Whether a tap beside the box closes the dialog; a function is asked at each tap. */
   barrierDismissible?: boolean | (() => boolean);
-  /** Milliseconds in which it comes and goes. */
+  /** Milliseconds of the opening and closing animation. */
   duration?: number;
-  /** Asked when the user goes back; without it he may. */
+  /** Whether the user may close it by going back. Without it, he may. */
   mayPop?: () => boolean;
   /** Runs once, however the dialog closes. */
   dismissCallBack?: () => void;
@@ -64,9 +64,9 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
   useEffect(() => {
     const hear = (event: KeyboardEvent) => {
       const dialog = box.current;
-      // Whatever lies below the topmost dialog is inert.
+      // Everything below the topmost dialog is inert.
       if (!dialog || dialog.closest("[inert]")) return;
-      // The focus is lost when what had it has vanished, or when a keyboard on the screen closes.
+      // The focus is lost when its element disappears, or when an on-screen keyboard closes.
       if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true });
       if (event.key !== "Escape" || event.isComposing) return;
       event.stopImmediatePropagation();
@@ -89,7 +89,7 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
         aria-label={getLocale("User_close")}
         aria-hidden={!barrierDismissible}
         onPointerDown={(event) => event.preventDefault()}
-        // The second tap of two quick ones was meant for what has opened the dialog.
+        // Ignores the second tap of a double tap that opened the dialog.
         onClick={() => performance.now() - openedAt > 300 && closeBeside()}
       />
       <div className={styles.place} style={{ alignItems: align, justifyContent: justify, padding: look.margin }}>

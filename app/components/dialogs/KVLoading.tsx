@@ -6,7 +6,7 @@ import { OlvyDialog } from "./OlvyDialog";
 
 const slot = new DialogSlot();
 
-/** Milliseconds after which a wait ends by itself. The timers are shared: each ends whatever is shown by then. */
+/** Milliseconds after which the spinner closes. Timers are never cancelled: each closes the spinner shown by then. */
 const timeOut = 15_000;
 
 /** Covers the screen while the app waits for an answer. */

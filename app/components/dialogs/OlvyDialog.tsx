@@ -4,8 +4,8 @@ import type { PushedPage } from "../../core/navigation/PageStack";
 import { type DialogLook, DialogView } from "./DialogView";
 
 /**
- * The way in which every dialog and sheet opens. It stands on a stack like a page, and what `show` gives back closes
- * this dialog and no other: `remove` may come at any time, also before the dialog was drawn or after it closed.
+ * Opens every dialog and sheet, as a page on a stack. `remove` of the returned page closes only this dialog. It may be
+ * called at any time, also before the dialog is drawn or after it has closed.
  */
 export const OlvyDialog = {
   show(draw: () => ReactNode, look: DialogLook = {}, context = GlobalStatic.context): PushedPage {

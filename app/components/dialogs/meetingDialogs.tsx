@@ -5,10 +5,10 @@ import { placeInFrame } from "../../platform/frame/measureInFrame";
 import type { DialogLook } from "./DialogView";
 import { OlvyDialog } from "./OlvyDialog";
 
-/** They hold a view of the caller's, with a look of its own. */
+/** The caller's view brings its own look. */
 const bare: DialogLook = { backgroundColor: "none", borderRadius: 8 };
 
-/** A box over the open meeting, which stays as bright as it is. */
+/** A box over the open meeting, which is not dimmed. */
 export function showMeetingDialog(
   draw: () => ReactNode,
   context: PageStack,

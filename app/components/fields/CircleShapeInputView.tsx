@@ -12,7 +12,7 @@ interface CircleShapeInputViewProps {
   onSubmit?: (code: string) => void;
 }
 
-/** A short code of digits in a row of boxes. The field that takes them lies over the boxes, unseen. */
+/** A short code of digits in a row of boxes. An invisible field over the boxes takes the input. */
 export const CircleShapeInputView = observer(function CircleShapeInputView({
   value,
   onChanged,
@@ -39,7 +39,7 @@ export const CircleShapeInputView = observer(function CircleShapeInputView({
         autoComplete="one-time-code"
         // biome-ignore lint/a11y/noAutofocus: the page asks for nothing but the code.
         autoFocus={autoFocus}
-        // Nobody sees the caret, so it never stands between the digits.
+        // The caret is invisible, so it always stays at the end.
         onSelect={({ currentTarget: { value, selectionStart, selectionEnd }, currentTarget }) => {
           const isWithin = selectionStart === selectionEnd && selectionStart !== value.length;
           if (isWithin) currentTarget.setSelectionRange(value.length, value.length);

@@ -10,7 +10,7 @@ interface KVMeetingNameWidgetProps {
   onValueChanged: (name: string) => void;
 }
 
-/** The row for the name of a meeting or of a room. A longer one that stands there already can be shortened. */
+/** The row for the name of a meeting or room. An existing name that is too long can still be shortened. */
 export function KVMeetingNameWidget({ name, onValueChanged }: KVMeetingNameWidgetProps) {
   return (
     <KVTextField

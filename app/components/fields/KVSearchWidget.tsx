@@ -17,7 +17,7 @@ interface KVSearchWidgetProps {
   onFieldSubmitted?: (text: string) => void;
   /** "Cancel" was tapped; the text is empty then. */
   onSearch?: (text: string) => void;
-  /** The box has emptied itself: by its clear button, or because somebody fired `KVSearchEventBus`. */
+  /** The text was cleared, by the clear button or by a `KVSearchEventBus` event. */
   onClear?: () => void;
   /** Whether a text may be cleared while the box is not focused. */
   showClearButton?: boolean;
@@ -49,7 +49,7 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
   useEffect(() => {
     if (!isTyping) return;
     const turnBack = standUpright();
-    // Whoever leaves the field by a tap on what he has found still meets it.
+    // Waits, so that a tap on a search result hits it before the frame turns.
     return () => void setTimeout(turnBack, 300);
   }, [isTyping]);
 

@@ -16,14 +16,14 @@ export interface KVTextFieldProps extends TextInputOptions {
   /** Its name, where the hint does not say it. */
   label?: string;
   hintText?: string;
-  /** For whoever moves the focus there. */
+  /** For callers that move the focus to the field. */
   ref?: Ref<HTMLInputElement | HTMLTextAreaElement>;
   keyboardType?: HTMLAttributes<HTMLElement>["inputMode"];
   /** What the keyboard's action key says. */
   inputAction?: ActionKey;
   /** The action key was pressed. `pressEnter` says when Enter does that in a field of several lines. */
   onFieldSubmitted?: (text: string) => void;
-  /** Empties the text for the clear button. Without it, `onChanged` hears of the empty text. */
+  /** Empties the text for the clear button. Without it, `onChanged` gets an empty text. */
   onClear?: () => void;
   textAlign?: "left" | "center" | "right";
   /** For passwords. */

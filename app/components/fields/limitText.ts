@@ -13,8 +13,8 @@ export function fittingStart(text: string, maxLength: number): string {
 }
 
 /**
- * Keeps an edit within a length by cutting what was typed or pasted, never what stood there before. A text that was
- * full already stays as it was, and so does one that is still too long after a deletion.
+ * Limits the length of an edit by cutting what was typed or pasted, never the earlier text. An earlier text that was
+ * full, or is still too long after a deletion, stays unchanged.
  */
 export function limitEdit(before: string, { text, caret }: EditedText, maxLength: number): EditedText {
   if (maxLength <= 0 || text.length <= maxLength) return { text, caret };
@@ -26,7 +26,7 @@ export function limitEdit(before: string, { text, caret }: EditedText, maxLength
   return { text: kept + rest, caret: kept.length };
 }
 
-/** The limit for an edit of this text. One that came from elsewhere may be longer, and can then only be shortened. */
+/** The limit for an edit of this text. A text that is too long already can only be shortened. */
 export function limitFor(text: string, maxLength: number): number {
   return maxLength > 0 ? Math.max(maxLength, text.length) : 0;
 }

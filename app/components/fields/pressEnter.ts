@@ -13,21 +13,21 @@ interface EnterOptions {
 }
 
 /**
- * Does what Enter means in a field. Where there are several lines, it submits on iPhones and with a mouse, and with Shift
- * it breaks the line; the keyboards of other phones have no second key for that, so there it always does.
+ * Handles Enter. In a field of several lines, it submits on iPhones and with a mouse, and Shift+Enter breaks the line.
+ * Other phones' keyboards have no second key for that, so there Enter always breaks the line.
  */
 export function pressEnter(
   event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>,
   { inputAction, breaksLines = false, onSubmit }: EnterOptions,
 ): void {
   const { key, shiftKey, nativeEvent, currentTarget: field } = event;
-  // The Enter that ends the composing of characters means nothing else. Safari marks it by its code alone.
+  // Ignores the Enter that ends the composition of characters. Safari marks it only by its key code.
   if (key !== "Enter" || nativeEvent.isComposing || nativeEvent.keyCode === 229) return;
   if (breaksLines) {
     if (!onSubmit || shiftKey || (isTouchDevice() && !isIOS())) return;
     event.preventDefault();
   }
-  // Else a phone's keyboard would stay open over what was searched for or filled in.
+  // Otherwise a phone's keyboard would stay open and cover the results or the form.
   if (isTouchDevice() && (inputAction === "search" || inputAction === "done")) field.blur();
   onSubmit?.(field.value);
 }

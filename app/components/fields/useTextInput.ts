@@ -5,22 +5,22 @@ type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
 export interface TextInputOptions {
   value: string;
-  /** Hears of every change by the user. */
+  /** Called at every change by the user. */
   onChanged?: ((text: string) => void) | undefined;
-  /** Hears what was typed, pasted or dropped in one go. When it answers true, the owner has made his value of it. */
+  /** Gets what was typed, pasted or dropped at once. Answers true if the owner has set the value from it himself. */
   onAdded?: ((text: string) => boolean) | undefined;
   /** In UTF-16 units; 0 for no limit. */
   maxLength?: number | undefined;
   /** An edit went over the limit. */
   onOverflow?: (() => void) | undefined;
-  /** Which characters may stand in the text; all when left out. */
+  /** The allowed characters; all if left out. */
   allow?: RegExp | undefined;
 }
 
 /**
- * A text field that the owner's value fills. While an input method composes characters in it, as all Chinese ones and
- * most phone keyboards do, nothing cuts the text, replaces it or moves the caret: the field follows the rules when the
- * composing ends. The owner hears of a text that keeps to them all the time.
+ * A text field that shows the owner's value. While an input method composes characters, as for Chinese and on most
+ * phone keyboards, the field's text and caret are left alone, and the limits apply when the composition ends. The owner
+ * always gets a text within the limits.
  */
 export function useTextInput<Element extends TextElement>({
   value,
@@ -32,11 +32,11 @@ export function useTextInput<Element extends TextElement>({
 }: TextInputOptions) {
   const field = useRef<Element>(null);
   const isComposing = useRef(false);
-  /** The text before the edit under way. */
+  /** The text before the current edit. */
   const before = useRef(value);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
-  // After every drawing, because an owner may refuse a change by keeping his value.
+  // After every render, because the owner may refuse a change by keeping the value.
   useLayoutEffect(() => {
     const input = field.current;
     if (isComposing.current || !input) return;

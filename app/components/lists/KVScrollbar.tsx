@@ -1,10 +1,10 @@
 import { type ReactNode, useRef } from "react";
 import styles from "./KVScrollbar.module.css";
 
-/** How long the thumb stays after the last movement. */
+/** Milliseconds for which the thumb stays after the last movement. */
 const lingering = 600;
 
-/** Scrolls its content under a thin thumb that shows while something moves. */
+/** Scrolls its content, with a thin scrollbar that shows only during movement. */
 export function KVScrollbar({ children, className = "" }: { children: ReactNode; className?: string | undefined }) {
   const thumb = useRef<HTMLDivElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

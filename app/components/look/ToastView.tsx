@@ -6,7 +6,7 @@ import styles from "./ToastView.module.css";
 
 const gravities = [styles.bottom, "", styles.top];
 
-/** Shows the toast of the moment above all pages. Screen readers hear it without losing their place. */
+/** Shows the current toast above all pages. Screen readers announce it without moving the focus. */
 export const ToastView = observer(function ToastView() {
   const { current: toast, takesTouches } = KVToast;
   return (

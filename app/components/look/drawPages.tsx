@@ -10,7 +10,7 @@ import { ToastView } from "./ToastView";
 
 drawAlerts();
 
-/** Shows the app's pages from now on, with their look and the toasts over them. */
+/** Renders the app's pages, with the toasts over them. */
 export function drawPages(root: HTMLElement): void {
   createRoot(root).render(
     <StrictMode>
@@ -20,7 +20,7 @@ export function drawPages(root: HTMLElement): void {
 }
 
 function Pages() {
-  // Screen readers and the styles with `:lang()` go by it.
+  // Screen readers and `:lang()` styles use it.
   useEffect(
     () =>
       autorun(() => {

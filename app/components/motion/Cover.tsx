@@ -9,7 +9,7 @@ interface CoverProps {
   children: ReactNode;
 }
 
-/** Keeps all touches and keys from its content, and shows a spinner when that takes longer than people notice. */
+/** Blocks touches and keys on its content, and shows a spinner if that takes over 300 ms. */
 export function Cover({ isShown, children }: CoverProps) {
   return (
     <div className={styles.place}>

@@ -1,7 +1,7 @@
 import { Picture, type PictureProps } from "../pictures/Picture";
 import styles from "./motion.module.css";
 
-/** A picture that turns as long as something is under way. */
+/** A rotating picture, for something that is in progress. */
 export function ImageOfRotation(picture: Omit<PictureProps, "className">) {
   return <Picture {...picture} className={styles.turning} />;
 }

@@ -5,7 +5,7 @@ interface KVSlideProps {
   isShown: boolean;
   /** Where it comes from and goes to, in parts of its own width and height. */
   start: readonly [x: number, y: number];
-  /** It has come in or gone out. */
+  /** The animation has ended. */
   onCompletion?: () => void;
   children: ReactNode;
   className?: string;

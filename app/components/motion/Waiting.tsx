@@ -4,10 +4,10 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { FadingCircle } from "./FadingCircle";
 import styles from "./motion.module.css";
 
-/** The spinner on a light ground, so that it is seen on any page. A page shows none while the one over all pages turns. */
+/** The spinner on a light background, visible on any page. Pages hide theirs while the one over all pages is shown. */
 export const Waiting = observer(function Waiting({ isOverAll = false }: { isOverAll?: boolean }) {
   if (!isOverAll && KVToast.current?.content === "loading") return null;
-  // Over all pages one wait often follows another at once.
+  // Over all pages, the spinner shows at once: one wait often follows another.
   const className = isOverAll ? styles.waiting : `${styles.waiting} ${styles.late}`;
   return (
     <div role="img" aria-label={getLocale("Loading")} className={className}>

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
 
-/** Takes touches, keys and the focus from an element for a time. Then the focus is where it was. */
+/** Makes an element inert for a time, and restores its focus afterwards. */
 export function useInert<Box extends HTMLElement>(isInert: boolean): { ref: RefObject<Box | null>; inert: boolean } {
   const box = useRef<Box>(null);
   const left = useRef<HTMLElement>(null);
@@ -9,7 +9,7 @@ export function useInert<Box extends HTMLElement>(isInert: boolean): { ref: RefO
     if (isInert) {
       left.current = focused instanceof HTMLElement && box.current?.contains(focused) ? focused : null;
     } else {
-      // Whoever has gone elsewhere meanwhile stays there.
+      // Not if the user has moved the focus elsewhere meanwhile.
       if (focused?.contains(box.current)) left.current?.focus({ preventScroll: true });
       left.current = null;
     }

@@ -6,9 +6,9 @@ const largeUpTo = 40;
 
 interface CollapsingTitleProps {
   title: string;
-  /** The list below, whose `onScroll` gets what is handed on here. */
+  /** Draws the list below, which must call `onScroll`. */
   children: (onScroll: (offset: number) => void) => ReactNode;
-  /** The large title's ground fades into the grey of a list. */
+  /** The large title's background fades into the grey of a list. */
   fades?: boolean;
 }
 

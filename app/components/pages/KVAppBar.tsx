@@ -15,11 +15,11 @@ export interface KVAppBarProps {
   needSepLine?: boolean;
   /** "Cancel" in place of the arrow. */
   showCancel?: boolean;
-  /** Holds the actions, and leaves the way back. */
+  /** Blocks the actions, but not the back button. */
   isWaiting?: boolean;
 }
 
-/** The bar at the top of a page: a way back, the title and some actions. */
+/** The bar at the top of a page: a back button, the title and some actions. */
 export const KVAppBar = observer(function KVAppBar({
   title,
   actions,

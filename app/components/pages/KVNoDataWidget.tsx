@@ -4,7 +4,7 @@ import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVNoDataWidget.module.css";
 
-/** Stands where a list is empty, or a function is not for this user. */
+/** Shown for an empty list, or for a feature that this user may not use. */
 export const KVNoDataWidget = observer(function KVNoDataWidget({
   text,
   alignImageTop = false,

@@ -15,8 +15,8 @@ interface KVPageProps extends KVAppBarProps {
 }
 
 /**
- * A page under an app bar, whose content scrolls. A long list in it scrolls with it. While `isWaiting` is true, all of it
- * but the way back is covered: for work that must not begin twice.
+ * A page under an app bar, whose content scrolls. A long list in it scrolls with it. While `isWaiting` is true,
+ * everything but the back button is blocked: for actions that must not start twice.
  */
 export function KVPage({ head, children, foot, className = "", ...bar }: KVPageProps) {
   const [content, setContent] = useState<HTMLElement | null>(null);

@@ -4,15 +4,15 @@ import { Picture } from "./Picture";
 import type { PictureName } from "./pictures";
 
 interface AvatarProps {
-  /** Empty for whoever has no picture. */
+  /** Empty if there is no picture. */
   url: string | undefined;
   size: number;
-  /** Shown while the picture loads, and in place of one that does not. */
+  /** Shown while the picture loads, or if it fails to load. */
   standIn?: PictureName;
   className?: string;
 }
 
-/** A person's or a company's picture. It stands beside the name, so it says nothing itself. */
+/** A person's or a company's picture. The name stands beside it, so screen readers skip it. */
 export function Avatar({ url, size, standIn = "base/icon_default_avatar", className = "" }: AvatarProps) {
   const [failed, setFailed] = useState<string>();
   return (

@@ -7,17 +7,17 @@ export interface PictureProps {
   name: PictureName;
   /** Width and height in pixels; left out where styles give them. */
   size?: number | readonly [width: number, height: number] | undefined;
-  /** What it says to whoever doesn't see it. Most pictures stand beside their words and say nothing. */
+  /** Its text for screen readers. Most pictures need none, because their text stands beside them. */
   alt?: string;
   className?: string | undefined;
 }
 
 const addressOf = (name: PictureName) => `${__PICTURES__}/${name}.svg`;
 
-/** Kept, so that the browser keeps them too. */
+/** Holds the images, so that the browser keeps them in memory. */
 const loaded = new Map<PictureName, HTMLImageElement>();
 
-/** For a picture that is wanted when there may be no network any more. */
+/** Loads a picture in advance that may be needed without a network. */
 export function loadPicture(name: PictureName): void {
   if (loaded.has(name)) return;
   const image = new Image();
@@ -27,7 +27,7 @@ export function loadPicture(name: PictureName): void {
 
 export function Picture({ name, size, alt = "", className }: PictureProps) {
   const [width, height] = typeof size === "number" ? [size, size] : (size ?? []);
-  // Decoded with the page that shows it, so that a picture already loaded never blinks.
+  // Decoded together with the page, so that a loaded picture never flickers.
   return (
     <img
       src={addressOf(name)}

@@ -3,7 +3,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
 import { showChoices } from "../dialogs/BottomSheet";
 
-/** Lets the user choose the app's language. `onChosen` runs after his choice, also of the language in use. */
+/** Lets the user choose the app's language. `onChosen` also runs if he chooses the current one. */
 export const KVChangeLanguageDialog = {
   showChangeLanguageDialog(onChosen?: () => void): void {
     const choose = (language: LanguageCode) => () => {

@@ -28,7 +28,7 @@ export const KVDialogUtils = {
   },
 };
 
-/** On its side a phone has little room above the keyboard: the first tap beside the dialog only hides that. */
+/** On its side, a phone has little room above the keyboard: the first tap beside the dialog only hides the keyboard. */
 function hidesKeyboard(): boolean {
   const { activeElement } = document;
   if (!(activeElement instanceof HTMLInputElement) || !isTouchDevice() || frame.width < frame.height) return false;

@@ -14,17 +14,17 @@ import styles from "./KVInputAlert.module.css";
 interface InputDialog {
   /** The text to begin with; shown as a hint when it is deleted. */
   hintText?: string;
-  /** Hears of every change. */
+  /** Called at every change. */
   inputCallback?: (text: string) => void;
-  /** The text was cleared. Then `inputCallback` says nothing. */
+  /** Called instead of `inputCallback` when the clear button is tapped. */
   onClear?: () => void;
-  /** The bar has closed, however it did. */
+  /** Called when the bar has closed, for whatever reason. */
   onFinished?: () => void;
 }
 
 /** Slides a bar with a text field up from the bottom, above the keyboard. */
 export const KVInputAlert = {
-  /** In pixels. Whatever covers the frame's lower edge comes on top. */
+  /** In pixels, without the covered part at the frame's lower edge. */
   barHeight: 54,
 
   showInputDialog({ onFinished, ...input }: InputDialog, context = GlobalStatic.context): PushedPage {
@@ -64,7 +64,7 @@ const KVInputWidget = observer(function KVInputWidget({ hintText = "", inputCall
           onClear?.();
         }}
         onFieldSubmitted={(submitted) => {
-          // Before it closes: whoever waits for that takes the text as it is by then.
+          // Before the bar closes, because `onFinished` uses the last text.
           if (isIOS()) inputCallback?.(submitted);
           page.remove();
         }}

@@ -13,9 +13,9 @@ import styles from "./KVModifyNameWidget.module.css";
 
 export interface NameDialog {
   defaultName: string;
-  /** Gets a name that the server lets pass, does with it what is to be done, and closes the dialog if it wants. */
+  /** Gets a name that the server accepts. It uses the name, and may close the dialog. */
   onCheckNameIsValid: (name: string, dialog: PushedPage) => void | Promise<void>;
-  /** Where the toast stands that says what is wrong with a name. */
+  /** Where the toast about a refused name appears. */
   toastGravity?: ToastGravity;
 }
 

@@ -15,7 +15,7 @@ interface AccountCard {
   onCaptureNumber: () => void;
 }
 
-/** Shows an account number or address with one thing to do with it. The next card takes its place. */
+/** Shows an account number or address with one action for it. The next card replaces it. */
 export const KVQiyeAccountDialog = {
   show({ title, numType, wxNumber, buttonTitle, onCaptureNumber }: AccountCard): void {
     const capture = () => {

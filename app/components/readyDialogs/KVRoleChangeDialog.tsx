@@ -5,7 +5,7 @@ import styles from "./messages.module.css";
 
 const slot = new DialogSlot();
 
-/** A message to confirm. The next one takes its place. */
+/** A message to confirm. The next one replaces it. */
 export const KVRoleChangeDialog = {
   show(message: string): void {
     slot.show(() =>

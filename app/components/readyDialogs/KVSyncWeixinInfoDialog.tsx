@@ -14,11 +14,11 @@ import styles from "./KVSyncWeixinInfoDialog.module.css";
 interface Offer {
   headerUrl: string;
   nickName: string;
-  /** Takes what the user has chosen into his profile, here and on the server. Answers whether the server took it. */
+  /** Saves what the user has chosen to his profile, here and on the server. Answers whether the server took it. */
   save: (chosen: { headerUrl?: string; nickName?: string }) => Promise<boolean>;
 }
 
-/** Offers to take picture and name of the WeChat profile over into the app's own. */
+/** Offers to copy the picture and name of the WeChat profile to the app's own profile. */
 export const KVSyncWeixinInfoDialog = {
   showSyncWeixinInfoDialog(offer: Offer): void {
     showBottomSheet(() => <InfoWidget {...offer} />, { label: getLocale("Sync_header_to_wechat") });

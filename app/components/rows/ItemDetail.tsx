@@ -11,11 +11,11 @@ interface ItemDetailProps {
   value?: string | undefined;
   /** A field, a switch or an avatar at the right. */
   children?: ReactNode;
-  /** With it, the row can be pressed over its whole width: then it holds no field and no switch. */
+  /** Makes the whole row a button. The row must then contain no field or switch. */
   onTap?: (() => void) | undefined;
   /** Rows that can be pressed have one, unless the caller says otherwise. */
   showArrow?: boolean;
-  /** The one in use among several. */
+  /** Whether it is the chosen one of several rows. */
   isCurrent?: boolean;
   titleColor?: string;
   valueColor?: string;
@@ -46,7 +46,7 @@ export function ItemDetail({
   const content = (
     <>
       {picture && <Picture name={picture} size={24} />}
-      {/* Fields and switches say their names themselves. */}
+      {/* Fields and switches have names of their own. */}
       <span className={styles.title} aria-hidden={!onTap && value === undefined}>
         {title}
       </span>

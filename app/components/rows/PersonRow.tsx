@@ -3,7 +3,7 @@ import { Avatar } from "../pictures/Avatar";
 import styles from "./PersonRow.module.css";
 
 interface PersonRowProps {
-  /** An empty one reads "--", so that the row can be told from a gap. */
+  /** If it is empty, the row shows "--". */
   name: string;
   /** Stands behind the name and is never cut, as "(Me)". */
   nameMark?: string | undefined;
@@ -17,15 +17,15 @@ interface PersonRowProps {
   overPortrait?: ReactNode;
   /** Stands before the portrait, as a check mark. */
   mark?: ReactNode;
-  /** At the right: pictures, which belong to the row's press. */
+  /** Pictures at the right. A tap on them counts for the row. */
   signs?: ReactNode;
-  /** At the right: buttons of their own. */
+  /** Buttons at the right, with actions of their own. */
   buttons?: ReactNode;
-  /** With it, the row can be pressed over its whole width, but for its buttons. */
+  /** Makes the whole row a button, except for its `buttons`. */
   onTap?: (() => void) | undefined;
   /** For rows that choose a person: whether he is chosen. */
   isChosen?: boolean | undefined;
-  /** He stays as he is: the row takes no tap. */
+  /** The row takes no taps. */
   disabled?: boolean;
   height?: number;
 }

@@ -5,13 +5,13 @@ import styles from "./SwitchRow.module.css";
 interface SwitchRowProps {
   title: string;
   value: boolean;
-  /** Hears the wanted value. */
+  /** Gets the new value. */
   onChanged: (value: boolean) => void;
   /** What the switch does, in more words. */
   explanation?: string;
 }
 
-/** One row of a form with what it switches. */
+/** A row of a form with a switch. */
 export function SwitchRow({ title, value, onChanged, explanation }: SwitchRowProps) {
   return (
     <>

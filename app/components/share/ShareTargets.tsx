@@ -43,7 +43,7 @@ export function ShareTargets<Target extends ShareApp | "copy" = ShareApp>(props:
   );
 }
 
-/** On iOS only what is installed is offered, and DingTalk never. The answers come after the first drawing. */
+/** On iOS, only installed apps are offered, and never DingTalk. This is known only after the first render. */
 function useOfferedApps(): readonly ShareApp[] {
   const [offered, setOffered] = useState<readonly ShareApp[]>(apps);
   useEffect(() => {

@@ -17,8 +17,8 @@ import { downloadShareLink, meetingShareLink } from "./shareLinks";
 const tag = "TShare";
 
 /**
- * Each counts the apps in its own way: the share SDK, a meeting's link, the personal link and the reports (where 1 is a
- * copied text), and the personal link of an invitation to the app.
+ * Each of these has its own numbers for the apps: the share SDK, a meeting's link, the personal link and the reports
+ * (where 1 is a copied text), and the personal link of an invitation to the app.
  */
 const numbers = {
   wechat: { sdk: ShareChannel.WeChatFriend, meetingLink: 2, share: 3, download: 1 },
@@ -27,7 +27,7 @@ const numbers = {
 } satisfies Record<ShareApp, object>;
 const copied = 1;
 
-/** No app can be reached from here: for WeChat and QQ, for DingTalk. */
+/** The codes for a missing app: WeChat or QQ, and DingTalk. */
 const unreachable = [30_001, 300_001];
 
 interface Card {
@@ -37,11 +37,11 @@ interface Card {
 }
 
 /**
- * Invites others. `from` counts the places from which that is done: see `KVShareReport`. Call it within the tap: the
- * browser opens its share sheet and takes a text for the clipboard only then.
+ * Invites others. `from` is the number of the place in the app, see `KVShareReport`. Must be called within the tap:
+ * only then does the browser open its share sheet or copy a text.
  */
 export const ShareUtil = {
-  /** Hands an invitation to the meeting to another app, and says how that went. */
+  /** Hands an invitation to the meeting to another app, and shows the result. */
   shareMeetingTo(app: ShareApp, meeting: MeetingSummaryInfo, from: number): void {
     const { share, meetingLink } = numbers[app];
     const personalLink = shareOnlyId(signedIn.uid, share, from);
@@ -51,7 +51,7 @@ export const ShareUtil = {
     unawaited(handOver(app, { title, text: cardText(meeting.title), url }), tag);
   },
 
-  /** Hands an invitation to the app itself to another app, and says how that went. */
+  /** Hands an invitation to the app itself to another app, and shows the result. */
   shareDownloadTo(app: ShareApp, from: number): void {
     const { share, download } = numbers[app];
     const personalLink = shareOnlyId(signedIn.uid, download, from);
@@ -81,7 +81,7 @@ function cardText(meetingTitle: string): string {
 }
 
 async function handOver(app: ShareApp, { title, text, url }: Card): Promise<void> {
-  // Chats end a link at its first blank.
+  // Chat apps end a link at its first space.
   const link = new URL(url).href;
   const { success, code, message } = await PortixShare.shareWithChanel({
     channel: numbers[app].sdk,

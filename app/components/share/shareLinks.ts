@@ -13,14 +13,14 @@ export function downloadLink(): string {
   return `${siteOrigin()}/download${KVConfig.languageParam()}`;
 }
 
-/** The same, for whoever is invited by a user's personal link. */
+/** The same, with the personal link of the user who invites. */
 export function downloadShareLink(personalLink: string): string {
   return `${siteOrigin()}/download?shareid=${toBase64(bytesOf(personalLink))}${KVConfig.languageParam("&")}`;
 }
 
 /**
- * The page that shows an invitation and opens the app. Names and titles stand in it as they are, since the apps that
- * read it expect so; only "#" would cut off the rest.
+ * The page that shows an invitation and opens the app. Names and titles are not encoded, because the apps that read the
+ * link expect that. Only "#" is, as it would cut off the rest.
  */
 export function meetingShareLink(meeting: MeetingSummaryInfo, channel: number, personalLink: string): string {
   const { meetingId, joinPasswd, beginTime, duration, title } = meeting;
@@ -47,7 +47,7 @@ function bytesOf(text: string): Uint8Array {
   return new TextEncoder().encode(text);
 }
 
-/** In milliseconds since 1970. Without a time that can be read, the invitation names none. */
+/** In milliseconds since 1970; empty if the time cannot be read. */
 function momentOf(beginTime: string): number | "" {
   try {
     return TimeUtil.getMoment(beginTime, serverZone).epochMilliseconds;

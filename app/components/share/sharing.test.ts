@@ -51,7 +51,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-test("a meeting's card carries a link in which nothing is lost", async () => {
+test("a meeting's card has a link with the facts of the meeting", async () => {
   answering(0);
   ShareUtil.shareMeetingTo("qq", meeting, 5);
   await vi.waitFor(() => expect(KVToast.current?.text).toBe("Share succeed"));
@@ -73,7 +73,7 @@ test("a meeting's card carries a link in which nothing is lost", async () => {
     duration: "5400",
     channel: "1",
     uid: "42",
-    // The title ends at its "&".
+    // The title is not encoded, so it ends at its "&".
     title: "100% R",
     "D #3": "",
     lang: "en_US",
@@ -101,7 +101,7 @@ test.each<[ShareApp, number, string | undefined]>([
 test.each<[ShareApp, number]>([
   ["qq", 30_001],
   ["dingtalk", 300_001],
-])("without a share sheet, what %s would have got is copied", async (app, code) => {
+])("without a share sheet, the invitation for %s is copied", async (app, code) => {
   answering(code);
   ShareUtil.shareMeetingTo(app, meeting, 5);
   await vi.waitFor(() => expect(KVToast.current?.text).toBe("Information copied"));
@@ -113,7 +113,7 @@ test.each<[ShareApp, number]>([
   await vi.waitFor(() => expect(KVToast.current?.text).toBe("Sharing failure"));
 });
 
-test("an invitation tells all that one needs to join", () => {
+test("an invitation contains all that is needed to join", () => {
   const text = invitationText(meeting, `${site}/meeting-share?meetingid=123456789`);
   expect(text.split("\n").map((line) => line.trimEnd())).toEqual([
     "Important notice: your meeting is about to start!",

@@ -14,18 +14,18 @@ interface KVTabBarProps {
   tabSpacing?: number;
   /** A short line under the chosen tab. */
   hasIndicator?: boolean;
-  /** After the change to that tab has begun; also for the tab that was chosen already. */
+  /** Called after the change to that tab has begun, also for the current tab. */
   onTap?: (index: number) => void;
   /** Styles may set `--size`, `--chosenSize`, `--color` and `--chosenColor`. */
   className?: string;
 }
 
-/** Tabs whose words grow and shrink in step with the pages below. */
+/** Tabs whose text grows and shrinks as the pages below move. */
 export const KVTabBar = observer(function KVTabBar(props: KVTabBarProps) {
   const { controller, tabs, isScrollable = false, tabSpacing = 0, hasIndicator = true, onTap, className = "" } = props;
   const strip = useRef<HTMLDivElement>(null);
 
-  // Moving the pages draws nothing anew: it changes a few styles of what is there.
+  // Moving the pages causes no render: it only changes a few styles.
   useLayoutEffect(() => {
     const { current: bar } = strip;
     if (!bar) return;

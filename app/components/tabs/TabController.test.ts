@@ -23,7 +23,7 @@ test("a tap two tabs away changes those two alone, and the tab is chosen at once
   expect(shares(tabs)).toEqual([0, 0, 1]);
 });
 
-test("a finger that catches the pages on their way decides anew", () => {
+test("after a finger stops the moving pages, their position decides which tab is chosen", () => {
   const tabs = new TabController();
   tabs.moveWith(() => {});
   tabs.animateTo(2);

@@ -5,7 +5,7 @@ export class TabController {
   index: number;
   /** In tabs: half a drag from the first to the second stands at 0.5. */
   position: number;
-  /** Where the pages go by themselves after a tap, and from where. */
+  /** The way that the pages move by themselves after a tap. */
   private way: { from: number; to: number } | undefined;
   private movePages: ((index: number) => void) | undefined;
 
@@ -23,19 +23,19 @@ export class TabController {
     else this.follow(index);
   }
 
-  /** The pages stand somewhere else now. */
+  /** The pages have moved. */
   follow(position: number): void {
     this.position = position;
     if (this.way && Math.abs(position - this.way.to) < 0.01) this.way = undefined;
     if (!this.way) this.index = Math.round(position);
   }
 
-  /** A finger has caught the pages on their way. */
+  /** A finger has stopped the moving pages. */
   release(): void {
     this.way = undefined;
   }
 
-  /** How much a tab is the chosen one, 0 to 1. What lies between two ends of a way stays as it is. */
+  /** How much a tab is chosen, 0 to 1. After a tap, this changes only for the old and the new tab. */
   shareOf(tab: number): number {
     const { position, way } = this;
     if (!way || way.from === way.to) return Math.max(0, 1 - Math.abs(position - tab));
@@ -43,7 +43,7 @@ export class TabController {
     return tab === way.to ? done : tab === Math.round(way.from) ? 1 - done : 0;
   }
 
-  /** The pages sign up here. */
+  /** Sets the function that moves the pages. */
   moveWith(movePages: (index: number) => void): () => void {
     this.movePages = movePages;
     return () => {

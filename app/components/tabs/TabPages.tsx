@@ -12,14 +12,14 @@ interface TabPagesProps {
   className?: string | undefined;
 }
 
-/** Pages side by side, for fingers to swipe and for a tab bar or buttons to turn. */
+/** Pages side by side. The user swipes them, or a tab bar or buttons turn them. */
 export const TabPages = observer(function TabPages({ controller, tabs, children, className = "" }: TabPagesProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const row = box.current;
     if (!row) return;
     const stop = controller.moveWith((index) => row.scrollTo({ left: index * row.clientWidth }));
-    // Comes first when the row is laid out, and then whenever the app turns.
+    // Called first when the row is laid out, and then whenever the app turns.
     const resizes = new ResizeObserver(() =>
       row.scrollTo({ left: controller.index * row.clientWidth, behavior: "instant" }),
     );

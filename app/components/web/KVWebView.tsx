@@ -10,7 +10,7 @@ import { Picture } from "../pictures/Picture";
 import styles from "./KVWebView.module.css";
 import { WebPage, type WebPageOptions } from "./WebPage";
 
-/** Opens a web page in the app. The answer closes it. */
+/** Opens a web page in the app. `remove` of the returned page closes it. */
 export function openWebPage(options: WebPageOptions): PushedPage {
   const page = new WebPage(options, { close: () => pushed.remove(), open: (url) => openWebPage({ url }) });
   const pushed = KVRouter.push({
@@ -55,7 +55,7 @@ const KVWebView = observer(function KVWebView({ page }: { page: WebPage }) {
   );
 });
 
-/** Way back, title and the page's own button, over a page that fills the frame. */
+/** Back button, title and the page's own button, over a page that fills the frame. */
 const PageOverlay = observer(function PageOverlay({ page, onBack }: { page: WebPage; onBack: () => void }) {
   const { title, rightButton } = page;
   const pushed = usePushedPage();

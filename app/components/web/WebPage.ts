@@ -27,7 +27,7 @@ export interface WebPageOptions {
   navibarHidden?: boolean;
   /** The meeting that the page asks about. */
   liveId?: string;
-  /** The user leaves the page, and what he began there is unfinished. */
+  /** The user leaves the page before he has finished there. */
   backPressCallBack?: () => void;
   /** The page has bound a phone number to a social account. */
   bindPhoneCallBack?: (bound: BindPhoneModel) => void;
@@ -36,7 +36,7 @@ export interface WebPageOptions {
   endPageCallBack?: () => void;
 }
 
-/** What a page does to the pages of the app. */
+/** How a web page closes itself and opens others. */
 interface Surroundings {
   close(): void;
   open(url: string): void;

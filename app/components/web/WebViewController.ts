@@ -18,7 +18,7 @@ export interface PageListener {
 
 const tag = "WebView";
 
-/** Drives the page in a web view, and answers it. The host lets none but the product's own pages get here. */
+/** Controls the page in a web view and answers its calls. The host connects only the product's own pages. */
 export class WebViewController {
   private readonly view: MethodChannel;
 
@@ -71,9 +71,9 @@ export class WebViewController {
     called(given, (answer) => this.reply(callback, answer));
   }
 
-  /** Hands the answer to the function that the page has made for it, and takes that one away. */
+  /** Passes the answer to the callback that the page made for it, and deletes that callback. */
   private reply(callback: Value | undefined, data: string | number | undefined): void {
-    // It becomes part of a script, so nothing but a plain name will do.
+    // It becomes part of a script, so only a plain name is allowed.
     if (typeof callback !== "string" || !/^[A-Za-z_$][\w$]*$/.test(callback)) return;
     const envelope = encodeURI(JSON.stringify({ code: 0, data }));
     const script = `try {${callback}(JSON.parse(decodeURIComponent("${envelope}")).data);delete window.${callback}; } catch(e){};`;

@@ -8,10 +8,10 @@ const readBindPhoneModel = recordOf({
   user_status: asText,
   /** What the social platform knows of the user. */
   thirdData: recordOf({ nickname: asText, avatar: asText }),
-  /** Signs in once, in place of a password. */
+  /** Replaces the password for one sign-in. */
   credit: asText,
 });
-/** How a sign-in goes on after its phone number was bound. */
+/** The data with which a sign-in continues after its phone number was bound. */
 export type BindPhoneModel = ReturnType<typeof readBindPhoneModel>;
 
 const readScore = recordOf({
@@ -25,7 +25,7 @@ const readScore = recordOf({
   typeOrigin: asText,
 });
 
-/** What a user thinks of his last meeting. */
+/** The user's rating of his last meeting. */
 export type CoreDataModel = ReturnType<typeof coreModelFromJson>;
 
 export function coreModelFromJson(message: string) {
@@ -33,12 +33,12 @@ export function coreModelFromJson(message: string) {
   return { ...score, channelName, typeOrigin };
 }
 
-/** Where the page that binds a phone tells of its success. */
+/** The channel on which the page that binds a phone reports its success. */
 export const thirdLoginChannel = () => (isIOS() ? "OlvyWKWebViewAPI" : "AndroidJSInterfaceV2");
 
 const bindingNames = ["lgnBindMobileSuccess", "onOsBindMobileSuccess"];
 
-/** The result of a binding, if that is what the page tells. */
+/** The result of a binding, or undefined for other messages. */
 export function bindPhoneModelFrom(message: string): BindPhoneModel | undefined {
   const { module, name, parameters } = asMap(JSON.parse(message) as Value);
   if (module !== "ui" || typeof parameters !== "string" || !bindingNames.includes(String(name))) return undefined;

@@ -45,9 +45,7 @@ class Connection implements AppSide {
 const toApp = new TaskQueue();
 let connection: Connection | undefined;
 
-/**
- * Connects the app to its host, before any other app code runs. Drops the handlers and listeners of an earlier host.
- */
+/** Connects the app to its host before any other app code runs. Drops the handlers of an earlier host. */
 export function connectHost(host: Host): void {
   connection = new Connection(host);
   host.connected(connection);
@@ -97,9 +95,7 @@ export function methodChannel(name: string): MethodChannel {
   };
 }
 
-/**
- * The caller handles errors that the host throws on purpose. Any other error is a bug, so it is logged here in full.
- */
+/** The caller handles errors that the host throws on purpose. Any other is a bug, so it is logged here in full. */
 function readableError(error: unknown, channel: string, method: string): Error {
   if (error instanceof MissingMethodError || error instanceof PlatformError) return error;
   console.error(`The host failed in "${method}" of "${channel}":`, error);

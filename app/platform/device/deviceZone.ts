@@ -2,9 +2,7 @@ import { Temporal } from "temporal-polyfill";
 
 let last = { id: "", zone: "" };
 
-/**
- * A browser that does not know its zone reports "Etc/Unknown", which cannot be used. The clock's offset replaces it.
- */
+/** Browsers that do not know their zone report "Etc/Unknown", which is of no use. The clock's offset replaces it. */
 export function deviceZone(): string {
   const id = Temporal.Now.timeZoneId();
   if (id !== last.id) last = { id, zone: isZone(id) ? id : clockOffset() };

@@ -37,10 +37,7 @@ export function listAround(element: Element, axis: Axis, way: number): HTMLEleme
   return undefined;
 }
 
-/**
- * Scrolls a list as browsers do: it glides on after the finger lifts, and snaps to whole pages or whole rows of a
- * wheel.
- */
+/** Scrolls a list as browsers do: it glides on after the finger lifts, and snaps to whole pages or whole rows. */
 export class ListDrag {
   private readonly side: (typeof sides)[Axis];
   /** The distance between two snap positions, in a list that snaps. */

@@ -5,8 +5,8 @@ import { LongListRows } from "./LongListRows";
 import { ScrollerContext } from "./ScrollerContext";
 
 /**
- * Any number of rows, of which only those in sight are drawn. It scrolls with the refreshable list or the page around
- * it, or alone. What is in sight keeps its place while rows come and go above.
+ * A list of any length that draws only the rows in sight. It scrolls with the refreshable list or the page around it,
+ * or by itself. Visible rows keep their place while rows above are added or removed.
  */
 export function LongList<Row>({ className = "", onScroll, ...list }: LongListProps<Row>) {
   const around = useContext(ScrollerContext);
@@ -20,7 +20,7 @@ export function LongList<Row>({ className = "", onScroll, ...list }: LongListPro
   }, [scroller, onScroll]);
   if (around) return <LongListRows {...list} className={className} scroller={around} />;
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: whoever has no pointer scrolls it by keys
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: users without a pointer scroll it by keys
     <div ref={setOwn} className={`${styles.scroller} ${className}`} tabIndex={0}>
       {own && <LongListRows {...list} scroller={own} />}
     </div>

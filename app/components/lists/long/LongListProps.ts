@@ -9,7 +9,7 @@ export interface LongListHandle {
 
 export interface LongListProps<Row> {
   rows: readonly Row[];
-  /** No two rows may have the same. */
+  /** Must be unique for each row. */
   keyOf: (row: Row) => string;
   draw: (row: Row, index: number) => ReactNode;
   ref?: Ref<LongListHandle>;
@@ -17,14 +17,14 @@ export interface LongListProps<Row> {
   label?: string | undefined;
   /** The row that stands at the upper edge when the list opens. */
   startAt?: number;
-  /** Whoever is at the end stays there when rows come or a keyboard opens. Not for an end where more is loaded. */
+  /** At its end, the list stays there when rows are added or a keyboard opens. Not for an end that loads more. */
   followsEnd?: boolean;
   /**
-   * What comes in before the first row stays above what is in sight, as earlier lines of a chat do. Without it, whoever
-   * stands at the beginning sees it come.
+   * Rows that are added at the start stay above the visible ones, as earlier lines of a chat do. Without this, a list
+   * at its start shows them at once.
    */
   growsUpwards?: boolean;
-  /** Hears how far the list is scrolled, with all that scrolls with it. */
+  /** Gets the scroll offset, including everything that scrolls with the list. */
   onScroll?: ((offset: number) => void) | undefined;
   className?: string | undefined;
 }

@@ -5,7 +5,7 @@ import styles from "./LongList.module.css";
 import type { LongListProps } from "./LongListProps";
 import { RowsInScroller } from "./RowsInScroller";
 
-/** The rows of a long list in what scrolls them. */
+/** The rows of a long list, within the element that scrolls them. */
 export function LongListRows<Row>({
   rows,
   keyOf,
@@ -51,7 +51,7 @@ export function LongListRows<Row>({
   const { start, end, keys } = view.places;
   return (
     <div ref={space} className={`${styles.rows} ${className}`}>
-      {/* Not <ul>: Safari tells of no list where the bullets are gone. */}
+      {/* Not <ul>: without bullets, Safari does not announce it as a list. */}
       {/* biome-ignore lint/a11y/useSemanticElements: see above */}
       <div ref={drawn} role="list" aria-label={label}>
         {rows.slice(start, end).map((row, place) => (

@@ -1,13 +1,13 @@
-/** Pixels that a row is taken for until one has been drawn. */
+/** The assumed height of a row in pixels, until one has been drawn. */
 const firstGuess = 50;
 
 /**
- * Knows where each row of a long list stands. A row counts with its true height once it has been drawn, and until then
- * with that of the first ones that were.
+ * Knows the position of each row in a long list. A row that was drawn counts with its measured height, any other with
+ * the average height of the first drawn rows.
  */
 export class RowPlaces {
   keys: readonly string[] = [];
-  /** The rows that are drawn: from this one, and up to but without that one. */
+  /** The range of drawn rows, without `end` itself. */
   start = 0;
   end = 0;
   private indexes = new Map<string, number>();
@@ -27,7 +27,7 @@ export class RowPlaces {
     return this.indexes.get(key);
   }
 
-  /** The row at a height, or the one that is nearest. */
+  /** The row at this distance from the top, or the nearest one. */
   rowAt(height: number): number {
     let low = 0;
     let high = this.keys.length - 1;
@@ -39,7 +39,7 @@ export class RowPlaces {
     return low;
   }
 
-  /** The rows are now these; those that were drawn have gone down by so many. */
+  /** Replaces the rows. The drawn ones have moved down by `shift` rows. */
   take(keys: readonly string[], shift: number): void {
     this.keys = keys;
     this.indexes = new Map(keys.map((key, index) => [key, index]));
@@ -49,7 +49,7 @@ export class RowPlaces {
     this.reckon();
   }
 
-  /** Takes the heights of rows that are drawn, from the first one on. */
+  /** Stores the measured heights of drawn rows, starting with row `first`. */
   measure(first: number, heights: readonly number[]): void {
     if (heights.length === 0) return;
     this.guess ||= Math.round(heights.reduce((sum, height) => sum + height, 0) / heights.length);
@@ -63,7 +63,7 @@ export class RowPlaces {
     if (changed) this.reckon();
   }
 
-  /** Rows break their lines elsewhere when the list gets another width. */
+  /** For a new width of the list, with which the rows' lines break elsewhere. */
   forget(): void {
     this.heights.clear();
     this.guess = 0;

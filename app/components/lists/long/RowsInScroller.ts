@@ -1,10 +1,10 @@
 import { RowPlaces } from "./RowPlaces";
 
-/** Pixels beyond both edges that are drawn at once, and those that must be there at least. */
+/** Pixels beyond both edges: how many are drawn at once, and how many must be drawn at least. */
 const drawnAhead = 500;
 const neededAhead = 200;
 
-/** Milliseconds without a step after which a scroller stands still. */
+/** Milliseconds without a scroll event after which scrolling has ended. */
 const pause = 150;
 
 interface Elements {
@@ -17,39 +17,39 @@ interface Elements {
 
 interface Anchor {
   key: string;
-  /** How far its top lies above the scroller's edge. */
+  /** How far its top lies above the scroller's upper edge. */
   above: number;
 }
 
 /**
- * Keeps the rows of a long list where they are in sight, whatever becomes of those above: some come, some go, and all get
- * their true heights only when they are drawn. It happens before the browser paints, so nobody sees a row jump.
+ * Keeps the visible rows of a long list in place while rows above are added, removed or measured. It corrects the
+ * position before the browser paints, so no row jumps.
  */
 export class RowsInScroller {
   readonly places = new RowPlaces();
   growsUpwards = false;
   private elements: Elements | undefined;
   private width = 0;
-  /** How much of the list can be seen at a time. */
+  /** The visible height. */
   private sight = 0;
   /** The row that keeps its place. */
   private anchor: Anchor | undefined;
   /**
-   * How much lower the rows stand than they should. To set the place of a scroller in the middle of a flick stops it on
-   * some phones: until it ends, the rows move instead.
+   * How many pixels too low the rows are. On some phones, setting the scroll offset stops a flick, so the rows are
+   * moved instead until the flick ends.
    */
   private drift = 0;
   private isMoving = false;
-  /** Where the scroller stood when it was last looked at. */
+  /** The last known scroll offset. */
   private seen = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** The rows are now these. */
+  /** Replaces the rows. */
   take(keys: readonly string[]): void {
     const { places, anchor } = this;
     let shift = 0;
     if (anchor) {
-      // One that has gone leaves its place to the next.
+      // If the anchor was removed, the next remaining row replaces it.
       const left = new Set(keys);
       const from = places.indexOf(anchor.key) ?? 0;
       const at = places.keys.findIndex((key, index) => index >= from && left.has(key));
@@ -59,13 +59,13 @@ export class RowsInScroller {
       shift = key === undefined ? 0 : keys.indexOf(key) - at;
     }
     places.take(keys, shift);
-    // What came may be higher than all that can be scrolled.
+    // The new rows may be higher than the whole scroll range.
     if (shift !== 0) this.isMoving = false;
-    // Rows that come into sight are drawn with the others, and not only after these.
+    // New visible rows are drawn in the same render, not in a second one.
     if (this.sight > 0) this.drawAround(this.anchor ? this.heightOf(this.anchor) : 0);
   }
 
-  /** Puts a row to the upper edge, or as near as the list can scroll. */
+  /** Scrolls a row to the upper edge, or as near as the list can scroll. */
   hold(index: number): void {
     const key = this.places.keys[index];
     this.isMoving = false;
@@ -74,12 +74,12 @@ export class RowsInScroller {
   }
 
   /**
-   * Puts everything to its place. Tells whether other rows are to be drawn, after which it wants to be called again.
-   * All that the browser has to reckon out is read first: asking again after a change takes it as long as drawing does.
+   * Corrects all positions. Answers true if other rows must be drawn; then it must be called again afterwards. It reads
+   * sizes before it writes, because reading after a change forces a slow layout.
    */
   arrange(): boolean {
     const { places, elements } = this;
-    // Nothing has a height on a page that is not shown.
+    // On a hidden page, nothing has a height.
     if (!elements || elements.scroller.clientHeight === 0) return false;
     const { scroller, space, drawn } = elements;
     this.followStep(scroller);
@@ -88,7 +88,7 @@ export class RowsInScroller {
     this.width = space.clientWidth;
     const listTop = topWithin(scroller, space);
     let at = scroller.scrollTop;
-    // The first row that stands there, which may not yet be the first that is wanted.
+    // The first row in the document. `places.start` may already be another one.
     const first = Number(drawn.firstElementChild?.ariaPosInSet) - 1;
     places.measure(
       first,
@@ -97,7 +97,7 @@ export class RowsInScroller {
 
     if (!this.isMoving) this.drift = 0;
     this.write();
-    // A list that got too low takes its scroller along.
+    // When the list gets too short, the browser changes the scroll offset.
     if (at + this.sight > listTop + places.height + this.drift) at = scroller.scrollTop;
     const way = this.anchor ? listTop + this.drift + this.heightOf(this.anchor) - at : 0;
     if (this.isMoving) {
@@ -106,7 +106,7 @@ export class RowsInScroller {
     } else if (Math.abs(way) >= 0.5) {
       scroller.scrollTop += way;
     }
-    // It may not have gone so far.
+    // The scroller may have stopped at its end.
     if (Math.abs(way) >= 0.5) at = scroller.scrollTop;
 
     this.seen = at;
@@ -116,16 +116,16 @@ export class RowsInScroller {
     return false;
   }
 
-  /** Goes with the scroller until the answer is called. `redraw` draws at once. */
+  /** Follows the scroller until the returned function is called. `redraw` draws at once. */
   follow(elements: Elements, redraw: () => void): () => void {
     const { scroller, space, drawn } = elements;
     this.elements = elements;
     this.seen = scroller.scrollTop;
-    // The browser would keep what is in sight in its place a second time.
+    // Otherwise the browser would correct the position a second time.
     scroller.style.overflowAnchor = "none";
     const rest = () => {
       this.isMoving = false;
-      // Whoever has come to the top means the first row.
+      // At the top, the user expects the first row.
       if (scroller.scrollTop <= 0 && this.drift !== 0) this.anchorAt(0);
       if (this.arrange()) redraw();
     };
@@ -152,7 +152,7 @@ export class RowsInScroller {
     };
   }
 
-  /** Somebody may have scrolled of whom no event has told yet: his step is not to be undone. */
+  /** The user may have scrolled before the event arrives. His movement must not be undone. */
   private followStep(scroller: HTMLElement): void {
     const step = scroller.scrollTop - this.seen;
     if (Math.abs(step) < 1) return;
@@ -165,7 +165,7 @@ export class RowsInScroller {
     return this.places.topOf(this.places.indexOf(key) ?? 0) + above;
   }
 
-  /** Sees to it that the rows from a height on are drawn. Tells whether that changes anything. */
+  /** Makes sure that the rows from this height on are drawn. Answers whether that changes the drawn range. */
   private drawAround(from: number): boolean {
     const { places } = this;
     const to = from + this.sight;
@@ -174,7 +174,7 @@ export class RowsInScroller {
     return true;
   }
 
-  /** Whoever stands at the very beginning sees what comes there, if the list does not grow upwards. */
+  /** At its very start, a list has no anchor and shows the rows that are added there, unless it grows upwards. */
   private anchorAt(from: number): void {
     const { places } = this;
     const index = places.rowAt(from);
@@ -191,7 +191,7 @@ export class RowsInScroller {
   }
 }
 
-/** How far below the beginning of a scroller's content an element stands, however that is moved by a pull. */
+/** The distance from the start of the scroller's content to an element, without the shift by a pull. */
 function topWithin(scroller: HTMLElement, element: HTMLElement): number {
   let top = 0;
   let at: Element | null = element;

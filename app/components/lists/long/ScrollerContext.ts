@@ -1,4 +1,4 @@
 import { createContext } from "react";
 
-/** What scrolls around a view. */
+/** The element that scrolls a view. */
 export const ScrollerContext = createContext<HTMLElement | null>(null);

@@ -3,10 +3,10 @@ const stillness = globalThis.matchMedia?.("(prefers-reduced-motion: reduce)");
 /** The part of the way that each frame takes, so that the end is reached in about 300 ms. */
 const pace = 0.25;
 
-/** Frames at the end after which nothing more is expected to come in there. */
+/** Frames at the end after which the movement stops. Until then, the content may still grow. */
 const calm = 3;
 
-/** Glides to the end of what a scroller holds, or jumps there from more than a screen away. Whoever scrolls stops it. */
+/** Scrolls smoothly to the end, or jumps there from more than a screen away. Stops when the user scrolls. */
 export function scrollToEnd(scroller: HTMLElement): () => void {
   let request = 0;
   let atEnd = 0;
@@ -29,14 +29,14 @@ export function scrollToEnd(scroller: HTMLElement): () => void {
 
 const isAtEnd = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) => scrollTop + clientHeight > scrollHeight - 4;
 
-/** Keeps whoever is at the end there while the content grows and the scroller gets lower. The answer ends it. */
+/** Keeps a scroller at its end when its content grows or it gets lower. The returned function ends this. */
 export function followEnd(scroller: HTMLElement, content: Element): () => void {
-  // Nobody can tell before the rows have their true heights, which the first call below sees.
+  // Unknown until the rows are measured, which is when the observer is called first.
   let follows: boolean | undefined;
   let { scrollTop, clientHeight } = scroller;
   let stop = () => {};
   const onScroll = () => {
-    // Growing content leaves the end behind, too: only a way back up is meant so.
+    // Growing content moves the end away, too, so only scrolling up counts as leaving it.
     if (isAtEnd(scroller)) follows = true;
     else if (scroller.scrollTop < scrollTop) follows = false;
     scrollTop = scroller.scrollTop;

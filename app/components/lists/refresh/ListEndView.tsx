@@ -5,7 +5,7 @@ import { Picture } from "../../pictures/Picture";
 import styles from "./ListEndView.module.css";
 import type { ListEnd } from "./RefreshController";
 
-/** What an end of a list says. */
+/** The texts at an end of a list. */
 export interface ListEndTexts {
   idle: TextKey;
   armed: TextKey;
@@ -19,11 +19,11 @@ interface ListEndViewProps {
   texts: ListEndTexts;
   /** Starts the action again after a failure. */
   retry?: (() => void) | undefined;
-  /** Its arrow points up, to where one pulls. */
+  /** For the lower end of a list, where the arrow points up. */
   isLower?: boolean;
 }
 
-/** Tells how the refreshing or loading of a list goes: a sign and a few words. */
+/** Shows the state of refreshing or loading: an icon and a short text. */
 export const ListEndView = observer(function ListEndView({ end, texts, retry, isLower = false }: ListEndViewProps) {
   const { state, noMore, success } = end;
   const isOver = state === "finished" || (state === "idle" && retry);
@@ -35,7 +35,7 @@ export const ListEndView = observer(function ListEndView({ end, texts, retry, is
     </>
   );
   return (
-    // At rest it has nothing to say to a screen reader.
+    // Hidden from screen readers while idle.
     <div
       className={isLower ? `${styles.end} ${styles.lower}` : styles.end}
       role="status"

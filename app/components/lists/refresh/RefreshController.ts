@@ -69,7 +69,7 @@ export class ListEnd {
   }
 }
 
-/** Through this a page ends what a list has started. */
+/** Lets a page end the refreshes and loads that its list has started. */
 export class RefreshController {
   readonly header = new ListEnd();
   readonly footer = new ListEnd();
@@ -82,7 +82,7 @@ export class RefreshController {
     this.footer.finish(outcome);
   }
 
-  /** Lets a list load again that had no more. */
+  /** Lets a list load again after it had no more. */
   resetLoadState(): void {
     this.footer.reset();
   }

@@ -16,15 +16,15 @@ import { type ListEnd, RefreshController } from "./RefreshController";
 import styles from "./RefreshList.module.css";
 
 export interface RefreshListProps {
-  /** For whoever ends loads, or refreshes, himself. */
+  /** For callers that end loads or refreshes themselves. */
   controller?: RefreshController;
-  /** For whoever changes how far the list is scrolled. */
+  /** For callers that scroll the list. */
   scroller?: Ref<HTMLElement>;
-  /** Hears how far the list is scrolled. */
+  /** Gets the scroll offset. */
   onScroll?: ((offset: number) => void) | undefined;
   /** Runs when the list is pulled down. The refresh ends when its promise does. */
   onRefresh?: () => unknown;
-  /** Gets what comes after the end of the list. Without it the list offers no loading. */
+  /** Loads more rows at the end. Without it, the list does not offer that. */
   onLoad?: (() => unknown) | undefined;
   /** A refresh ends when the caller says so through the controller. */
   enableControlFinishRefresh?: boolean;
@@ -33,7 +33,7 @@ export interface RefreshListProps {
 }
 
 interface EndLook {
-  /** Height that an end keeps while its action runs, and the pull from which a release starts it. */
+  /** Height of an end while its action runs, and the length of the pull that starts the action. */
   extent: number;
   triggerDistance: number;
 }
@@ -42,15 +42,15 @@ interface RefreshListLook {
   header: EndLook;
   footer: EndLook;
   drawHeader: (header: ListEnd) => ReactNode;
-  /** `retry` is there while the last load has failed. */
+  /** `retry` is given if the last load has failed. */
   drawFooter: (footer: ListEnd, retry?: () => void) => ReactNode;
-  /** Loads as soon as the end of the list comes near, and until the caller ends the load. */
+  /** Loads as soon as the end of the list is near. The caller ends each load. */
   loadsByItself: boolean;
   /** Milliseconds for which an end shows how its action went. */
   showOutcome: number;
 }
 
-/** A list that fingers, wheels and keys pull at its ends to refresh it and to load more. */
+/** A list that refreshes or loads more when the user pulls its ends by finger, mouse wheel or keys. */
 export const RefreshList = observer(function RefreshList(props: RefreshListProps & { look: RefreshListLook }) {
   const { look, onRefresh, onLoad, enableControlFinishRefresh = false, onScroll, children, className = "" } = props;
   const [own] = useState(() => new RefreshController());
@@ -67,9 +67,9 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
     if (onLoad && !footer.isBusy && !footer.noMore) footer.start(onLoad, { callerEnds: loadsByItself, showOutcome });
   };
   const loadNearEnd = () => {
-    // After a failure only the user's own wish loads again: every step would ask the servers else.
+    // After a failure, only the user retries. Otherwise every scroll event would send a request.
     if (!list || !loadsByItself || !footer.success) return;
-    // A screen ahead, so that whoever scrolls at leisure never waits.
+    // Loads one screen ahead, so that users who scroll slowly never wait.
     if (list.scrollTop + 2 * list.clientHeight > list.scrollHeight) load();
   };
   const onPull = (distance: number) => {
@@ -99,7 +99,7 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
       onKey: (way) => latest.current.onKey(way),
     });
   }, [list]);
-  // What came may be too short to fill the list.
+  // The loaded rows may be too few to fill the list.
   const goesOn = list !== null && footer.state === "idle" && footer.success && !footer.noMore;
   useEffect(() => {
     if (goesOn) latest.current.loadNearEnd();
@@ -112,7 +112,7 @@ export const RefreshList = observer(function RefreshList(props: RefreshListProps
       ref={setList}
       className={`${styles.list} ${busy} ${className}`}
       style={sizes as CSSProperties}
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: whoever has no pointer scrolls it by keys
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: users without a pointer scroll it by keys
       tabIndex={0}
       onScroll={() => {
         loadNearEnd();

@@ -30,7 +30,7 @@ const look = {
 
 /** The app's refreshable list. It loads more by itself near its end; the caller ends each load through the controller. */
 export function VXRefreshList(props: RefreshListProps) {
-  // Most failures come when there is no network to fetch their sign.
+  // Loaded in advance, because most failures happen without a network to fetch the icon.
   useEffect(() => loadPicture("base/icon_failed"), []);
   return <RefreshList {...props} look={look} />;
 }

@@ -1,19 +1,22 @@
 import { toFrame } from "../../../platform/frame/frame";
 
 interface Pulls {
-  /** How far the list is drawn beyond its upper end, or, with a minus, beyond its lower one. */
+  /** How far the list is pulled beyond its upper end; negative for its lower end. */
   onPull: (distance: number) => void;
   onRelease: () => void;
-  /** Page Up or Page Down was pressed at the end to which it leads. */
+  /** Page Up was pressed at the upper end, or Page Down at the lower end. */
   onKey: (way: "up" | "down") => void;
 }
 
-/** The list follows the finger at less than its pace, as if on a spring. */
+/** The list moves less than the finger, as if on a spring. */
 const resistance = 0.5;
-/** A wheel tells of no release: a pause counts as one. */
+/** In milliseconds. A wheel has no release event, so a pause counts as one. */
 const wheelPause = 160;
 
-/** Tells how far fingers, or the wheel of a mouse, pull a list beyond its ends, and which keys ask for the same. The answer ends that. */
+/**
+ * Reports how far a finger or a mouse wheel pulls a list beyond its ends, and the keys that ask for the same. The
+ * returned function ends this.
+ */
 export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pulls): () => void {
   const isAtStart = () => list.scrollTop <= 0;
   const isAtEnd = () => list.scrollTop + list.clientHeight >= list.scrollHeight - 1;
@@ -44,7 +47,7 @@ export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pul
       if (pulled !== 0) pullTo(0);
       return;
     }
-    // Else the browser would scroll or reload the page.
+    // Otherwise the browser would scroll or reload the page.
     if (event.cancelable) event.preventDefault();
     pullTo(beyond);
   };
@@ -53,7 +56,7 @@ export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pul
   let wheelScrolls = false;
   const onWheel = (event: WheelEvent) => {
     const beyond = (event.deltaY < 0 && isAtStart()) || (event.deltaY > 0 && isAtEnd());
-    // What swings on after it has scrolled the list to its end pulls nothing.
+    // Ignores the wheel's momentum after it has scrolled the list to its end.
     wheelScrolls ||= !beyond;
     if (!wheelScrolls) pullTo(pulled - event.deltaY * 0.3);
     clearTimeout(wheelTimer);
@@ -68,7 +71,7 @@ export function followPulls(list: HTMLElement, { onPull, onRelease, onKey }: Pul
     const way = key === "PageUp" && isAtStart() ? "up" : key === "PageDown" && isAtEnd() ? "down" : undefined;
     // A key that is held down stops at the end.
     if (!way || repeat) return;
-    // Else it would scroll through what comes at once.
+    // Otherwise the key would also scroll through the new rows.
     event.preventDefault();
     onKey(way);
   };
