@@ -10,12 +10,12 @@ test("a typed text arrives unchanged, in the format that all apps read", () => {
 });
 
 test.each([
-  ["not JSON", "hello", undefined],
-  ["not an object", '["hello"]', undefined],
-  ["null", "null", undefined],
-  ["a number as text", '{"message":5}', undefined],
-  ["an object without a text", '{"type":"ClientChatMessage"}', undefined],
-  ["only blanks", '{"message":" "}', undefined],
-])("content without a text: %s", (_, content, text) => {
-  expect(KVMessageContentManager.parseContent(content)).toBe(text);
+  ["not JSON", "hello"],
+  ["not an object", '["hello"]'],
+  ["null", "null"],
+  ["a number as text", '{"message":5}'],
+  ["an object without a text", '{"type":"ClientChatMessage"}'],
+  ["only blanks", '{"message":" "}'],
+])("content without a text: %s", (_, content) => {
+  expect(KVMessageContentManager.parseContent(content)).toBeUndefined();
 });
