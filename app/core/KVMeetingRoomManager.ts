@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 
 /** What every floor may know of the meeting whose room is open. Whoever joins and leaves keeps it current. */
 export class KVMeetingRoomManager {
@@ -7,17 +7,7 @@ export class KVMeetingRoomManager {
   inMeeting = false;
 
   constructor() {
-    makeObservable(
-      this,
-      {
-        meetingId: observable,
-        inMeeting: observable,
-        setMeetingId: action,
-        joinMeeting: action,
-        leave: action,
-      },
-      { name: "KVMeetingRoomManager" },
-    );
+    makeAutoObservable(this, {}, { name: "KVMeetingRoomManager", deep: false });
   }
 
   isInMeeting(meetingId: string): boolean {

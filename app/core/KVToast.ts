@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { action, makeAutoObservable } from "mobx";
 import type { ReactNode } from "react";
 
 /** Where a toast stands: at the bottom, in the middle or at the top. */
@@ -44,11 +44,7 @@ class ToastStore {
   private readonly queueToast: string[] = [];
 
   constructor() {
-    makeObservable<ToastStore, "replace" | "waits" | "wait">(
-      this,
-      { current: observableRef, waits: observable, takesTouches: computed, replace: action, wait: action },
-      { name: "KVToast" },
-    );
+    makeAutoObservable(this, {}, { name: "KVToast", deep: false });
   }
 
   /** Touches reach no page meanwhile. */

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 
 const nobody = { uid: "0", isAnonymous: false, areaCode: 0, companyId: "0" };
 
@@ -13,11 +13,7 @@ class SignedIn {
   companyId = nobody.companyId;
 
   constructor() {
-    makeObservable(
-      this,
-      { uid: observable, isAnonymous: observable, areaCode: observable, companyId: observable, change: action },
-      { name: "SignedIn" },
-    );
+    makeAutoObservable(this, {}, { name: "SignedIn", deep: false });
   }
 
   change(facts: Partial<typeof nobody>): void {

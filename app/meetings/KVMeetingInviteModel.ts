@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable, observable } from "mobx";
 
 export interface InviteMember {
   /** The name that he is shown under. */
@@ -13,7 +13,7 @@ export class KVMeetingInviteModel {
   readonly invitedList: InviteMember[] = observable.array([], { deep: false });
 
   constructor() {
-    makeObservable(this, { addInvitedList: action }, { name: "KVMeetingInviteModel" });
+    makeAutoObservable(this, {}, { name: "KVMeetingInviteModel", deep: false });
   }
 
   addInvitedList(member: InviteMember): void {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, reaction } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import { TabBarManager } from "../core/navigation/TabBarManager";
 import { signedIn } from "../core/signedIn";
 import { getLocale } from "../core/texts/KVLocale";
@@ -13,7 +13,7 @@ class MeetingUtil {
   currentListType: MeetingSwitchType = "latest";
 
   constructor() {
-    makeObservable(this, { currentListType: observable, showList: action }, { name: "KVMeetingUtil" });
+    makeAutoObservable(this, {}, { name: "KVMeetingUtil", deep: false });
     reaction(
       () => signedIn.uid,
       () => this.showList("latest"),

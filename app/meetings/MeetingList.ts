@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef, reaction } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import type { MeetingSummaryInfo } from "../../protocol/generated/global_pb";
@@ -34,18 +34,7 @@ export class MeetingList {
     /** 0 lists all meetings, 1 those that repeat. */
     private readonly cycleType: 0 | 1,
   ) {
-    makeObservable<MeetingList, "pages" | "keep" | "forget" | "setState">(
-      this,
-      {
-        state: observable,
-        pages: observableRef,
-        meetings: computed,
-        keep: action,
-        forget: action,
-        setState: action,
-      },
-      { name },
-    );
+    makeAutoObservable(this, {}, { name: "MeetingList", deep: false });
     reaction(
       () => signedIn.uid,
       () => this.forget(),

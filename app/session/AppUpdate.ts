@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { KvLocalPlugin, type UpdateResp } from "../bridges/KvLocalPlugin";
 import { KVConfig } from "../core/KVConfig";
 import { KVToast } from "../core/KVToast";
@@ -22,7 +22,7 @@ class Updates {
   private hasChecked = false;
 
   constructor() {
-    makeObservable(this, { offered: observableRef, offer: action }, { name: "AppUpdate" });
+    makeAutoObservable(this, {}, { name: "AppUpdate", deep: false });
   }
 
   async init(): Promise<void> {

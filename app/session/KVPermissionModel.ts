@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { hasBits } from "../core/bits";
 
 /** What the service lets the signed-in user do. */
@@ -9,7 +9,7 @@ export class KVPermissionModel {
   permissionFlag = 0;
 
   constructor() {
-    makeObservable(this, { permissionFlag: observable, setPermissionFlag: action }, { name: "_KVPermissionModel" });
+    makeAutoObservable(this, {}, { name: "_KVPermissionModel", deep: false });
   }
 
   /** He may broadcast his meetings. */

@@ -1,4 +1,4 @@
-import { makeObservable, observable, runInAction, when } from "mobx";
+import { makeAutoObservable, runInAction, when } from "mobx";
 import { buildFacts } from "../../protocol/build";
 import { PortixCrash } from "../bridges/crash/PortixCrash";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
@@ -54,7 +54,7 @@ class BringUp {
   private running = false;
 
   constructor() {
-    makeObservable(this, { didInit: observable }, { name: "SDKInitialize" });
+    makeAutoObservable(this, {}, { name: "SDKInitialize", deep: false });
   }
 
   async initBeforeCheckPermission(): Promise<void> {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, runInAction } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import { writtenNumber } from "../../protocol/phoneNumber";
 import { unawaited } from "../core/log/KVLogger";
 import { LocalStorage } from "../core/preferences/LocalStorage";
@@ -35,21 +35,7 @@ export class UserInfo {
   private owner = nobody;
 
   constructor() {
-    makeObservable(
-      this,
-      {
-        headUrl: observable,
-        nick: observable,
-        name: observable,
-        email: observable,
-        mobile: observable,
-        isComplete: observable,
-        change: action,
-        complete: action,
-        belongTo: action,
-      },
-      { name: "_UserInfo" },
-    );
+    makeAutoObservable(this, {}, { name: "_UserInfo", deep: false });
   }
 
   /** "0" for a user without company. */

@@ -1,5 +1,5 @@
 import { clone, create } from "@bufbuild/protobuf";
-import { action, computed, makeObservable, observableRef } from "mobx";
+import { action, makeAutoObservable } from "mobx";
 import {
   RequestType,
   type RoomTemplateInfo,
@@ -60,11 +60,7 @@ export class RoomTemplate {
   readonly load: () => Promise<string | undefined>;
 
   constructor({ roomId, defaultName = () => "" }: Asked = {}) {
-    makeObservable<RoomTemplate, "template" | "changes">(
-      this,
-      { template: observableRef, changes: observableRef, settings: computed, change: action },
-      { name: "RoomTemplate" },
-    );
+    makeAutoObservable(this, {}, { name: "RoomTemplate", deep: false });
     this.load = askOnce(
       () => (roomId ? ask(roomId, RequestType.RoomID) : askForOwn()).catch(toNothing),
       action(({ templateInfo }) => {

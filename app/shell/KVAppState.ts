@@ -1,4 +1,4 @@
-import { makeObservable, observable, reaction, runInAction, when } from "mobx";
+import { makeAutoObservable, reaction, runInAction, when } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
 import { ClickUtil } from "../core/ClickUtil";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
@@ -30,7 +30,7 @@ export class KVAppState {
   isShowLogin = true;
 
   constructor() {
-    makeObservable(this, { isShowLogin: observable }, { name: "KVAppState" });
+    makeAutoObservable(this, {}, { name: "KVAppState", deep: false });
   }
 
   /** The entry page is for whoever has yet to agree to the app's terms, or to sign in. */

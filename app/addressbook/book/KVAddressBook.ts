@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef, reaction } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { signedIn } from "../../core/signedIn";
@@ -22,17 +22,7 @@ class KVAddressBookDataModel {
   private loading: Promise<void> | undefined;
 
   constructor() {
-    makeObservable<KVAddressBookDataModel, "show" | "explain">(
-      this,
-      {
-        addressBookBean: observableRef,
-        missing: observable,
-        isBusinessUser: computed,
-        show: action,
-        explain: action,
-      },
-      { name: "KVAddressBookDataBaseModel" },
-    );
+    makeAutoObservable(this, {}, { name: "KVAddressBookDataBaseModel", deep: false });
     // After a restart the company is known before its user has been signed in.
     reaction(
       () => signedIn.companyId,

@@ -1,5 +1,5 @@
 import { create } from "@bufbuild/protobuf";
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { type MemberInfo, MemberInfoSchema } from "../../../protocol/generated/usergroup_pb";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
@@ -31,36 +31,7 @@ export class KVAddressBookInviteModel {
   constructor(private readonly meeting: Omit<Doors["addressBookInvite"], "onClosed">) {
     if (this.isOrdered) this.invitedMemberList = meeting.invited;
     else this.chosen = new Set(meeting.invited.map(({ memberId }) => memberId));
-    makeObservable<
-      KVAddressBookInviteModel,
-      | "invitedMemberList"
-      | "chosen"
-      | "people"
-      | "fixed"
-      | "status"
-      | "groups"
-      | "choose"
-      | "setSending"
-      | "keepInvited"
-    >(
-      this,
-      {
-        isSending: observable,
-        invitedMemberList: observableRef,
-        chosen: observableRef,
-        people: computed,
-        fixed: computed,
-        status: computed,
-        groups: computed,
-        selectedMemberList: computed,
-        newSelectCount: computed,
-        choose: action,
-        clear: action,
-        setSending: action,
-        keepInvited: action,
-      },
-      { name: "KVAddressBookInvite" },
-    );
+    makeAutoObservable(this, {}, { name: "KVAddressBookInvite", deep: false });
   }
 
   get company(): Group {

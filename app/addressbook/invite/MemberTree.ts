@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVAddressBook } from "../book/KVAddressBook";
 import type { DeptMemberInfoModel, DeptMemberRelationModel, Group } from "../book/KVAddressBookModel";
@@ -25,18 +25,7 @@ export class MemberTree {
   private expanded: ReadonlySet<string> = new Set();
 
   constructor() {
-    makeObservable<MemberTree, "expanded">(
-      this,
-      {
-        text: observable,
-        expanded: observableRef,
-        rows: computed,
-        found: computed,
-        search: action,
-        toggle: action,
-      },
-      { name: "MemberTree" },
-    );
+    makeAutoObservable(this, {}, { name: "MemberTree", deep: false });
   }
 
   /** Flat, without what lies in closed departments. Members come before the departments beside them. */

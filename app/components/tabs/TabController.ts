@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 
 /** What a tab bar and the pages below it share: which tab is chosen, and how far the pages have moved. */
 export class TabController {
@@ -12,7 +12,7 @@ export class TabController {
   constructor(index = 0) {
     this.index = index;
     this.position = index;
-    makeObservable(this, { index: observable, position: observable, animateTo: action, follow: action });
+    makeAutoObservable(this, {}, { name: "TabController", deep: false });
   }
 
   animateTo(index: number): void {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { asList, asMap, asNumber, asText, recordOf } from "../../bridges/wire/readers";
 import { KVConfig } from "../../core/KVConfig";
 import { KVToast } from "../../core/KVToast";
@@ -57,17 +57,7 @@ export class WebPage implements PageListener {
     readonly options: WebPageOptions,
     around: Surroundings,
   ) {
-    makeObservable(
-      this,
-      {
-        title: observable,
-        isLoading: observable,
-        rightButton: observableRef,
-        showTitle: action,
-        showRightButton: action,
-      },
-      { name: "WebPage" },
-    );
+    makeAutoObservable(this, {}, { name: "WebPage", deep: false });
     this.namespaces = { User: this.user(), UI: this.bar(), Platform: platform(around), Navi: { naviToPage } };
     this.channels = {
       Toaster: (message) => KVToast.show(message, { duration: 4, gravity: 0 }),

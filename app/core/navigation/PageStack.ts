@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { ReactNode } from "react";
 import { throwLater } from "../../platform/throwLater";
 
@@ -44,7 +44,7 @@ export class PushedPage {
     readonly page: Page,
     readonly stack: PageStack,
   ) {
-    makeObservable(this, { isOpen: observable }, { name: "PushedPage" });
+    makeAutoObservable(this, {}, { name: "PushedPage", deep: false });
   }
 
   /** Takes away this page and no other, wherever it lies. */
@@ -72,21 +72,7 @@ export class PageStack {
   private restTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    makeObservable<PageStack, "takeOff" | "forget" | "rest">(
-      this,
-      {
-        drawn: observableRef,
-        resting: observableRef,
-        pages: computed,
-        top: computed,
-        canPop: computed,
-        push: action,
-        takeOff: action,
-        forget: action,
-        rest: action,
-      },
-      { name: "PageStack" },
-    );
+    makeAutoObservable(this, {}, { name: "PageStack", deep: false });
   }
 
   get pages(): readonly PushedPage[] {

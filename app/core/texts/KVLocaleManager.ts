@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { Locale } from "../Locale";
 
 /** Keeps the locale in use. Every text is looked up through it, so a view that shows one redraws when it changes. */
@@ -8,7 +8,7 @@ export class KVLocaleManager {
   locale: Locale = "zh_CN";
 
   constructor() {
-    makeObservable(this, { locale: observable, setLocale: action }, { name: "KVLocaleManagerbase" });
+    makeAutoObservable(this, {}, { name: "KVLocaleManagerbase", deep: false });
   }
 
   setLocale(locale: Locale): void {

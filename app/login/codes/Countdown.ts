@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 
 const seconds = 60;
 
@@ -11,11 +11,7 @@ export class Countdown {
   private timer: ReturnType<typeof setInterval> | undefined;
 
   constructor() {
-    makeObservable<Countdown, "show">(
-      this,
-      { left: observable, hasRun: observable, start: action, show: action },
-      { name: "Countdown" },
-    );
+    makeAutoObservable(this, {}, { name: "Countdown", deep: false });
   }
 
   start(): void {

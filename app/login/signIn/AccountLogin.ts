@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
 import { isEmail } from "../../core/isEmail";
 import { accountOf } from "../codes/accountCodes";
@@ -10,11 +10,7 @@ export class AccountLogin {
   password = "";
 
   constructor(private readonly signingIn: SignIn) {
-    makeObservable(
-      this,
-      { account: observable, password: observable, isReady: computed, change: action },
-      { name: "AccountLogin" },
-    );
+    makeAutoObservable(this, {}, { name: "AccountLogin", deep: false });
   }
 
   get isReady(): boolean {

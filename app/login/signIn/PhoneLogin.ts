@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { buildFacts } from "../../../protocol/build";
 import { tryLater } from "../../../protocol/tryLater";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
@@ -39,20 +39,7 @@ export class PhoneLogin {
   private readonly countryFound: Promise<void>;
 
   constructor(private readonly signingIn: SignIn) {
-    makeObservable<PhoneLogin, "setAsking">(
-      this,
-      {
-        phone: observable,
-        code: observable,
-        country: observableRef,
-        isAsking: observable,
-        isReady: computed,
-        mayAsk: computed,
-        change: action,
-        setAsking: action,
-      },
-      { name: "PhoneLogin" },
-    );
+    makeAutoObservable(this, {}, { name: "PhoneLogin", deep: false });
     this.countryFound = this.findCountry();
     unawaited(this.countryFound, "PhoneLogin");
   }

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { PortixAcctraUser } from "../../bridges/PortixAcctra";
 import type { Answer } from "../../bridges/wire/answers";
 import { mayAct } from "../../core/ClickUtil";
@@ -22,11 +22,7 @@ export class SignIn {
   isAgreed = true;
 
   constructor() {
-    makeObservable<SignIn, "setBusy">(
-      this,
-      { isBusy: observable, isAgreed: observable, setBusy: action, agree: action },
-      { name: "SignIn" },
-    );
+    makeAutoObservable(this, {}, { name: "SignIn", deep: false });
   }
 
   agree(isAgreed: boolean): void {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { Portixblobix } from "../../bridges/Portixblobix";
 import { mayAct } from "../../core/ClickUtil";
 import { KVConfig } from "../../core/KVConfig";
@@ -30,11 +30,7 @@ export class KVClipPhotoPageState {
     readonly address: string,
     readonly frame: PhotoFrame,
   ) {
-    makeObservable<KVClipPhotoPageState, "setSaving">(
-      this,
-      { isSaving: observable, setSaving: action },
-      { name: "KVClipPhotoPageState" },
-    );
+    makeAutoObservable(this, {}, { name: "KVClipPhotoPageState", deep: false });
   }
 
   /** Rejects for a photo that cannot be framed. */

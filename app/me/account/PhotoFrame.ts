@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { Area } from "../../platform/images/storeImage";
 
 const largestZoom = 2;
@@ -20,11 +20,7 @@ export class PhotoFrame {
     private readonly width: number,
     private readonly height: number,
   ) {
-    makeObservable<PhotoFrame, "middle">(
-      this,
-      { zoom: observable, middle: observable, area: computed, moveBy: action, zoomBy: action },
-      { name: "PhotoFrame" },
-    );
+    makeAutoObservable(this, {}, { name: "PhotoFrame", deep: false });
   }
 
   /** The part of the photo that the frame shows. */

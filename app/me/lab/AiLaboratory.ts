@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { KVAIUtils } from "../../core/KVAIUtils";
 import { unawaited } from "../../core/log/KVLogger";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
@@ -24,11 +24,7 @@ export class AiLaboratory implements Choices {
   private readonly touched = new Set<string>();
 
   constructor(private readonly inMeeting: boolean) {
-    makeObservable<AiLaboratory, "change">(
-      this,
-      { isAiOpen: observable, denoiseValue: observable, isYoungerOpen: observable, change: action },
-      { name: "AiLaboratory" },
-    );
+    makeAutoObservable(this, {}, { name: "AiLaboratory", deep: false });
     unawaited(this.load(), tag);
   }
 

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { RequestType } from "../../../protocol/generated/global_pb";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
@@ -16,11 +16,7 @@ export class KVMyMeetRoomPageState {
   isSaving = false;
 
   constructor() {
-    makeObservable<KVMyMeetRoomPageState, "setSaving">(
-      this,
-      { isSaving: observable, setSaving: action },
-      { name: "KVMyMeetRoomPageState" },
-    );
+    makeAutoObservable(this, {}, { name: "KVMyMeetRoomPageState", deep: false });
     void this.load();
   }
 

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
 import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -11,7 +11,7 @@ export class Invitees {
   members: readonly MemberInfo[] | undefined;
 
   constructor(private readonly meeting: MeetingSummaryInfo) {
-    makeObservable<Invitees, "keep">(this, { members: observableRef, keep: action }, { name: "Invitees" });
+    makeAutoObservable(this, {}, { name: "Invitees", deep: false });
     if (isInProgress(meeting)) this.members = [];
     else void this.load();
   }

@@ -1,5 +1,5 @@
 import { create } from "@bufbuild/protobuf";
-import { action, makeObservable, observable, observableRef, runInAction } from "mobx";
+import { action, makeAutoObservable, runInAction } from "mobx";
 import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
@@ -46,18 +46,7 @@ export class KVMeetingCreateEditIndexState {
 
   constructor(readonly meetingInfo?: MeetingSummaryInfo) {
     this.start = new MeetingStart(meetingInfo);
-    makeObservable(
-      this,
-      {
-        duration: observable,
-        isLiveOn: observable,
-        isBusy: observable,
-        invited: observableRef,
-        setDuration: action,
-        setLiveOn: action,
-      },
-      { name: "KVMeetingCreateEditIndexState" },
-    );
+    makeAutoObservable(this, {}, { name: "KVMeetingCreateEditIndexState", deep: false });
     if (meetingInfo) {
       this.duration = meetingInfo.duration;
       this.isLiveOn = meetingInfo.liveStatus !== 0;

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, observableRef, runInAction } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import { Temporal } from "temporal-polyfill";
 import { type MeetingSummaryInfo, meeting_cycle } from "../../../protocol/generated/global_pb";
 import { nextBegin } from "../../../protocol/nextBegin";
@@ -63,21 +63,9 @@ export class MeetingStart {
   constructor(meeting?: MeetingSummaryInfo) {
     this.next = meeting?.beginTime ?? nextQuarter();
     this.single = this.next;
-    makeObservable<MeetingStart, "single" | "picks" | "enterPhoneZone">(
-      this,
-      {
-        cycle: observable,
-        zoneLabel: observable,
-        zoneName: observable,
-        single: observable,
-        picks: observableRef,
-        setCycle: action,
-        setZone: action,
-        pick: action,
-        enterPhoneZone: action,
-      },
-      { name: "MeetingStart" },
-    );
+    // What depends on the phone's clock and zone is never cached: no store tells when those change.
+    const fresh = { text: false, picker: false, beginTime: false, shown: false, isOnPhoneClock: false };
+    makeAutoObservable<MeetingStart, "shown" | "isOnPhoneClock">(this, fresh, { name: "MeetingStart", deep: false });
     if (!meeting) {
       this.enterPhoneZone();
       return;

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { type Place, placeFrame, type Situation } from "./placeFrame";
 
 /** The area that the app draws in, in CSS pixels. It may be a column of the window, or turned by 90 degrees. */
@@ -27,25 +27,7 @@ class Frame implements Place {
   };
 
   constructor() {
-    makeObservable<Frame, "situation">(
-      this,
-      {
-        situation: observableRef,
-        x: observable,
-        y: observable,
-        width: observable,
-        height: observable,
-        column: observable,
-        top: observable,
-        right: observable,
-        bottom: observable,
-        left: observable,
-        turned: observable,
-        isOnSide: computed,
-        change: action,
-      },
-      { name: "Frame" },
-    );
+    makeAutoObservable(this, {}, { name: "Frame", deep: false });
   }
 
   /** Whether pages lie on their side. A keyboard that leaves an upright phone wider than high does not count. */

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { VmtgMtgmgrUpdateRoletype } from "../../../protocol/generated/broadcast_pb";
 import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
@@ -62,7 +62,7 @@ export class RoomController {
     this.media.register();
     this.livingMode = new LivingModeMixin();
     this.dataModel.change({ isHoverShowing: true });
-    makeObservable(this, { livingMode: observableRef, switchMode: action }, { name: "RoomController" });
+    makeAutoObservable(this, {}, { name: "RoomController", deep: false });
 
     UserModel.userModelStore.currentRoomController = this.exit;
     // Nobody else is to see who calls.

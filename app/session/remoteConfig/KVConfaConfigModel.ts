@@ -1,4 +1,4 @@
-import { makeObservable, observable, runInAction } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import type { Value, ValueMap } from "../../../protocol/values";
 import { asList, asMap, asNumber, asText, orNone } from "../../bridges/wire/readers";
 import { KVLogger } from "../../core/log/KVLogger";
@@ -18,7 +18,7 @@ export class KVConfaConfigModel {
   meetingShowTime: number | undefined;
 
   constructor() {
-    makeObservable(this, { isLowDevice: observable, meetingShowTime: observable }, { name: "_KVConfaConfigModel" });
+    makeAutoObservable(this, {}, { name: "_KVConfaConfigModel", deep: false });
   }
 
   /** Never rejects. */

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { MeetingService } from "../../../protocol/catalogue";
 import { asText, recordOf } from "../../bridges/wire/readers";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
@@ -22,7 +22,7 @@ export class UConfigModel {
   private retryCount = 0;
 
   constructor() {
-    makeObservable<UConfigModel, "read">(this, { uConfig: observableRef, read: action }, { name: "UConfigModelBase" });
+    makeAutoObservable(this, {}, { name: "UConfigModelBase", deep: false });
   }
 
   /** Tries again when it fails, but not for ever. Never rejects. */

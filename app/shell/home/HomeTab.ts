@@ -1,4 +1,4 @@
-import { makeObservable, observableRef, runInAction } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import type { ComponentType } from "react";
 import { loadLate } from "../../core/navigation/loadLate";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
@@ -18,7 +18,7 @@ export class HomeTab {
   private loading: Promise<void> | undefined;
 
   constructor(readonly facts: HomeTabFacts) {
-    makeObservable(this, { Page: observableRef }, { name: "HomeTab" });
+    makeAutoObservable(this, {}, { name: "HomeTab", deep: false });
   }
 
   /** After a failure the next tap tries again. */

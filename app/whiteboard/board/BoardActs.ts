@@ -1,4 +1,4 @@
-import { action, computed, createAtom, makeObservable } from "mobx";
+import { createAtom, makeAutoObservable } from "mobx";
 import { type Drawing, isRemoval, type Paint, type PaintName, type Removal } from "./Paint";
 
 interface Act {
@@ -37,21 +37,7 @@ export class BoardActs {
   private lastPaintId = 0;
 
   constructor(readonly ownUid: string) {
-    makeObservable<BoardActs, "standing" | "shown" | "byMoment">(
-      this,
-      {
-        standing: computed,
-        shown: computed,
-        byMoment: computed,
-        paint: action,
-        undo: action,
-        redo: action,
-        clear: action,
-        wish: action,
-        forgetWish: action,
-      },
-      { name: "BoardActs" },
-    );
+    makeAutoObservable(this, {}, { name: "BoardActs", deep: false });
   }
 
   /** Notifies. Each bears its number in the session. */

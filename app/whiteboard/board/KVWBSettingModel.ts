@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { Tool } from "./KVPainter";
 
 /** What the user draws with. It begins anew whenever the board opens. */
@@ -15,20 +15,7 @@ export class KVWBSettingModel {
   fontSize = 16;
 
   constructor() {
-    makeObservable(
-      this,
-      {
-        currentTool: observable,
-        isToolbarOpen: observable,
-        lineColor: observable,
-        areaColor: observable,
-        fontColor: observable,
-        lineWidth: observable,
-        fontSize: observable,
-        change: action,
-      },
-      { name: "KVWBSettingModel" },
-    );
+    makeAutoObservable(this, {}, { name: "KVWBSettingModel", deep: false });
   }
 
   change(changes: Partial<Omit<KVWBSettingModel, "change">>): void {

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { KVInputAlert } from "../../components/readyDialogs/KVInputAlert";
 import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
 import { toFrame } from "../../platform/frame/frame";
@@ -38,20 +38,7 @@ export class TextEntry {
     private readonly settings: KVWBSettingModel,
     private readonly stack: PageStack,
   ) {
-    makeObservable<TextEntry, "begun" | "draft" | "finish">(
-      this,
-      {
-        text: observable,
-        begun: observableRef,
-        draft: computed,
-        box: computed,
-        open: action,
-        write: action,
-        close: action,
-        finish: action,
-      },
-      { name: "TextEntry" },
-    );
+    makeAutoObservable(this, {}, { name: "TextEntry", deep: false });
   }
 
   /** The text as it stands on the user's board. */

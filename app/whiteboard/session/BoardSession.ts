@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef, runInAction } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import { Rescode } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
@@ -50,20 +50,7 @@ export class BoardSession {
   ) {
     this.requests = KVWBRequestModel.of({ roomId, sessionId });
     this.outbox = new Outbox(this.requests, this.acts, this.end.signal, onGone, () => this.save());
-    makeObservable<BoardSession, "kept">(
-      this,
-      {
-        pageId: observable,
-        hasHistory: observable,
-        isOver: observable,
-        kept: observableRef,
-        isReady: computed,
-        drawings: computed,
-        turnTo: action,
-        hear: action,
-      },
-      { name: "BoardSession" },
-    );
+    makeAutoObservable(this, {}, { name: "BoardSession", deep: false });
     const timer = setInterval(() => void this.beat(), Math.max(1, heartbeatInterval) * 1000);
     this.end.signal.addEventListener("abort", () => clearInterval(timer));
   }

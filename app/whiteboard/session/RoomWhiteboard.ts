@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { unawaited } from "../../core/log/KVLogger";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
@@ -36,7 +36,7 @@ export class RoomWhiteboard {
   private wake = () => {};
 
   constructor(private readonly room: { readonly roomId: string; readonly mayDraw: boolean }) {
-    makeObservable<RoomWhiteboard, "show">(this, { session: observableRef, show: action }, { name: "RoomWhiteboard" });
+    makeAutoObservable(this, {}, { name: "RoomWhiteboard", deep: false });
   }
 
   get mayDraw(): boolean {

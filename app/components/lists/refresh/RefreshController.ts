@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { throwLater } from "../../../platform/throwLater";
 
 interface Outcome {
@@ -18,16 +18,7 @@ export class ListEnd {
   private showOutcome = 0;
 
   constructor() {
-    makeObservable(this, {
-      state: observable,
-      success: observable,
-      noMore: observable,
-      pull: action,
-      start: action,
-      finish: action,
-      settle: action,
-      reset: action,
-    });
+    makeAutoObservable(this, {}, { name: "ListEnd", deep: false });
   }
 
   get isBusy(): boolean {

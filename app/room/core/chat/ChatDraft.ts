@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { KVToast } from "../../../core/KVToast";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { newId } from "../../../platform/newId";
@@ -25,11 +25,7 @@ export class ChatDraft {
     private readonly room: Room,
     public receiverUid = everybody,
   ) {
-    makeObservable<ChatDraft, "takeAway">(
-      this,
-      { text: observable, receiverUid: observable, type: action, choose: action, compose: action, takeAway: action },
-      { name: "ChatDraft" },
-    );
+    makeAutoObservable(this, {}, { name: "ChatDraft", deep: false });
   }
 
   type(text: string): void {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef, reaction } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import type { KVIMContentBean } from "./KVIMContentBean";
 
 const loadCount = 20;
@@ -31,11 +31,7 @@ export class ChatWindow {
   ) {
     this.known = lines.length;
     this.shown = this.around(seen);
-    makeObservable<ChatWindow, "takeNew">(
-      this,
-      { shown: observableRef, takeNew: action, loadPreData: action, loadMoreData: action },
-      { name: "ChatWindow" },
-    );
+    makeAutoObservable(this, {}, { name: "ChatWindow", deep: false });
   }
 
   /** Takes in what is said from now on. The answer ends it. */

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import type { KVIMContentBean } from "./KVIMContentBean";
 
 /** One line over the picture. */
@@ -24,11 +24,7 @@ export class IMFactoryHelper {
   private actionTimer: ReturnType<typeof setInterval> | undefined;
 
   constructor() {
-    makeObservable<IMFactoryHelper, "show">(
-      this,
-      { displayList: observableRef, show: action },
-      { name: "IMFactoryHelper" },
-    );
+    makeAutoObservable(this, {}, { name: "IMFactoryHelper", deep: false });
   }
 
   add(line: KVIMContentBean): void {

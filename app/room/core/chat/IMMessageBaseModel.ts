@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, reaction } from "mobx";
+import { makeAutoObservable, observable, reaction } from "mobx";
 import { KVMessageContentManager } from "../../../../protocol/KVMessageContentManager";
 import { ContentType, type Message } from "../../../bridges/chatto/messages";
 import type { ChatMessageListener } from "../../../bridges/chatto/observers";
@@ -46,21 +46,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
   private lastTip: ShownTime | undefined;
 
   constructor(private readonly room: Room) {
-    makeObservable<IMMessageBaseModel, "isOpen" | "store" | "markSeen" | "switchPopups" | "setSending">(
-      this,
-      {
-        toUnReadIndex: observable,
-        switchPopupView: observable,
-        isSending: observable,
-        isOpen: computed,
-        hasUnReadContent: computed,
-        store: action,
-        markSeen: action,
-        switchPopups: action,
-        setSending: action,
-      },
-      { name: "IMMessageBase" },
-    );
+    makeAutoObservable(this, {}, { name: "IMMessageBase", deep: false });
   }
 
   get hasUnReadContent(): boolean {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { KvLocalPlugin } from "../../../bridges/KvLocalPlugin";
 import { KVConfig } from "../../../core/KVConfig";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
@@ -15,11 +15,7 @@ export class ShareScreenViewModel {
   private timer: ReturnType<typeof setInterval> | undefined;
 
   constructor() {
-    makeObservable(
-      this,
-      { isScreenPushReady: observable, hasLooked: observable, change: action },
-      { name: "_ShareScreenViewModelBase" },
-    );
+    makeAutoObservable(this, {}, { name: "_ShareScreenViewModelBase", deep: false });
   }
 
   get needsGuide(): boolean {

@@ -1,4 +1,4 @@
-import { action, compareStructural, makeObservable, observableRef, reaction } from "mobx";
+import { compareStructural, makeAutoObservable, reaction } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { AndroidScreenRecord } from "../../../bridges/sonari/AndroidScreenRecord";
 import { KVToast } from "../../../core/KVToast";
@@ -37,7 +37,7 @@ export class RoomSharing {
   own: OwnShare | undefined;
 
   constructor(private readonly room: Room) {
-    makeObservable<RoomSharing, "setOwn">(this, { own: observableRef, setOwn: action }, { name: "RoomSharing" });
+    makeAutoObservable(this, {}, { name: "RoomSharing", deep: false });
   }
 
   /** The answer ends it. */

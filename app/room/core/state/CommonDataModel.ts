@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { MemberStatusFlag, type MtgMemberStatus } from "../../../../protocol/generated/global_pb";
 import type { QueryMeetingRes } from "../../../../protocol/generated/meeting_pb";
 import { UserInfo } from "../../../session/UserInfo";
@@ -76,32 +76,7 @@ export class CommonDataModel {
     this.rights = new RoomRights(this.members);
     this.requests = new MemberRequests(this.members);
     this.video = new VideoLayout(this.members, this.rights, this.share);
-    makeObservable(
-      this,
-      {
-        meetingInfo: observableRef,
-        meetingUrl: observable,
-        roomIsLock: observable,
-        isJoining: observable,
-        hasJoinedMedia: observable,
-        isSoundHeldBack: observable,
-        isCameraAlertShowing: observable,
-        isCameraSeen: observable,
-        isHoverShowing: observable,
-        isAppShown: observable,
-        meetingTitle: computed,
-        change: action,
-        setMeetingInfo: action,
-        setPresent: action,
-        addMember: action,
-        removeMember: action,
-        applyStatus: action,
-        markHostDidChange: action,
-        setAllFAthority: action,
-        updateShareStatus: action,
-      },
-      { name: "CommonDataModelBase" },
-    );
+    makeAutoObservable(this, {}, { name: "CommonDataModelBase", deep: false });
     if (selfStatus) this.applyStatus(selfStatus);
   }
 

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { withBits } from "../../../core/bits";
 import { type Device, deviceBits } from "./Device";
 import type { OnlineUser } from "./OnlineUser";
@@ -12,19 +12,7 @@ export class MemberRequests {
   private uids: readonly string[] = [];
 
   constructor(private readonly members: RoomMembers) {
-    makeObservable<MemberRequests, "isUnseen" | "uids">(
-      this,
-      {
-        isUnseen: observable,
-        uids: observableRef,
-        requestingList: computed,
-        applyListRedDot: computed,
-        setNeedApplyListRedDot: action,
-        setUserApplyStatus: action,
-        load: action,
-      },
-      { name: "MemberRequests" },
-    );
+    makeAutoObservable(this, {}, { name: "MemberRequests", deep: false });
   }
 
   get requestingList(): readonly OnlineUser[] {

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { hasBits, withBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
@@ -58,28 +58,7 @@ export class OnlineUser implements MemberFacts {
   ) {
     this.isSelf = userId === signedIn.uid;
     Object.assign(this, facts);
-    makeObservable(
-      this,
-      {
-        userName: observable,
-        userPortrait: observable,
-        authority: observable,
-        roleType: observable,
-        memberType: observable,
-        memberFStatus: observable,
-        sysNoteFlag: observable,
-        joinTime: observable,
-        isAudioOff: observable,
-        isVideoOff: observable,
-        videoPlay: observable,
-        networkStatus: observable,
-        volume: observable,
-        hasAudioAuth: computed,
-        hasVideoAuth: computed,
-        change: action,
-      },
-      { name: "OnlineUserBase" },
-    );
+    makeAutoObservable(this, {}, { name: "OnlineUserBase", deep: false });
   }
 
   get hasAudioAuth(): boolean {

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from "mobx";
+import { makeAutoObservable, observable } from "mobx";
 import { isScreenUid, realUid } from "../../../../protocol/uids";
 import type { UserInfos } from "../../../bridges/chatto/observers";
 import type { RtcAudioVolumeInfo, VideoSize } from "../../../bridges/sonari/SonariEventHandler";
@@ -29,23 +29,7 @@ export class RoomMembers {
       authority: 0x7fff,
     });
     this.users.set(uid, this.self);
-    makeObservable<RoomMembers, "named" | "hear">(
-      this,
-      {
-        named: computed,
-        onlineList: computed,
-        speakingList: computed,
-        hostUser: computed,
-        add: action,
-        remove: action,
-        makeHost: action,
-        hear: action,
-        setUserVideoStop: action,
-        setUserVideoSize: action,
-        setVolume: action,
-      },
-      { name: "RoomMembers" },
-    );
+    makeAutoObservable(this, {}, { name: "RoomMembers", deep: false });
   }
 
   get onlineList(): readonly OnlineUser[] {

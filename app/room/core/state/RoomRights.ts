@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { hasBits } from "../../../core/bits";
 import { type Device, deviceBits } from "./Device";
@@ -18,17 +18,7 @@ export class RoomRights {
   allFAuthority: number = MFAudio | MFVideo;
 
   constructor(private readonly members: RoomMembers) {
-    makeObservable(
-      this,
-      {
-        allFAuthority: observable,
-        allowAudio: computed,
-        allowVideo: computed,
-        setAllFAthority: action,
-        load: action,
-      },
-      { name: "RoomRights" },
-    );
+    makeAutoObservable(this, {}, { name: "RoomRights", deep: false });
   }
 
   get allowAudio(): boolean {

@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { hasBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
@@ -14,11 +14,7 @@ export class RoomShare {
   shareStatus = 0;
 
   constructor() {
-    makeObservable(
-      this,
-      { shareUid: observable, shareStatus: observable, isSharing: computed, kind: computed, updateShareStatus: action },
-      { name: "RoomShare" },
-    );
+    makeAutoObservable(this, {}, { name: "RoomShare", deep: false });
   }
 
   get isSharing(): boolean {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { KVPermissionUtil } from "../../../core/phone/KVPermissionUtil";
 import type { Device } from "./Device";
 
@@ -29,22 +29,7 @@ export class UserHardwareState {
   isCameraInvited = atFirst.isCameraInvited;
 
   constructor() {
-    makeObservable(
-      this,
-      {
-        isMicOff: observable,
-        isCameraOff: observable,
-        isCameraFront: observable,
-        isBeautyOff: observable,
-        isMirrorOff: observable,
-        micPermission: observable,
-        cameraPermission: observable,
-        isMicInvited: observable,
-        isCameraInvited: observable,
-        change: action,
-      },
-      { name: "_UserHardwareStateBase" },
-    );
+    makeAutoObservable(this, {}, { name: "_UserHardwareStateBase", deep: false });
   }
 
   isOff(device: Device): boolean {

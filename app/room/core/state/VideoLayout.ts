@@ -1,4 +1,4 @@
-import { action, compareStructural, computed, computedStruct, makeObservable, observable, observableRef } from "mobx";
+import { compareStructural, computedStruct, makeAutoObservable } from "mobx";
 import { realUid } from "../../../../protocol/uids";
 import type { OnlineUser } from "./OnlineUser";
 import { compareIds, compareTexts } from "./orderMembers";
@@ -20,24 +20,10 @@ export class VideoLayout {
     private readonly rights: RoomRights,
     private readonly share: RoomShare,
   ) {
-    makeObservable<VideoLayout, "videoLayoutList" | "requestLayoutList">(
+    makeAutoObservable(
       this,
-      {
-        fullScreenId: observable,
-        videoLayoutList: observableRef,
-        requestLayoutList: observableRef,
-        videoList: computed,
-        uidGroupMap: computedStruct,
-        orderToTell: computedStruct,
-        setFullScreenId: action,
-        clearVideoLayout: action,
-        takeOver: action,
-        onLayoutChanged: action,
-        load: action,
-        told: action,
-        forget: action,
-      },
-      { name: "VideoLayout" },
+      { uidGroupMap: computedStruct, orderToTell: computedStruct },
+      { name: "VideoLayout", deep: false },
     );
   }
 
