@@ -2,6 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { MemberStatusFlag, type MtgMemberStatus } from "../../../../protocol/generated/global_pb";
 import type { QueryMeetingRes } from "../../../../protocol/generated/meeting_pb";
 import { UserInfo } from "../../../session/UserInfo";
+import type { Fields } from "./Fields";
 import { MemberRequests } from "./MemberRequests";
 import type { OnlineUser } from "./OnlineUser";
 import { RoomMembers } from "./RoomMembers";
@@ -12,26 +13,6 @@ import { VideoLayout } from "./VideoLayout";
 
 const locked = 2;
 const shareBits = MemberStatusFlag.MFShareScreen | MemberStatusFlag.MFWhiteboard | MemberStatusFlag.MFShareMedia;
-
-const atFirst = {
-  /** The link that invites others. */
-  meetingUrl: "",
-  roomIsLock: false,
-  /** The room is being connected, for the first time or after a lost line. */
-  isJoining: true,
-  /** The own sound and picture can travel. */
-  hasJoinedMedia: false,
-  /** The others speak, and are heard only when the user has touched the page. */
-  isSoundHeldBack: false,
-  /** The user is asked whether the camera may start. Until he answers it stays as it is. */
-  isCameraAlertShowing: false,
-  /** The room shows cameras. Until it does again, the own one stays off, whatever its switch says. */
-  isCameraSeen: true,
-  /** The room's bars are shown. */
-  isHoverShowing: false,
-  /** The app is not in the background. */
-  isAppShown: true,
-};
 
 interface EntryFacts {
   meetingId: string;
@@ -55,15 +36,23 @@ export class CommonDataModel {
   readonly userHardwareState = new UserHardwareState();
 
   meetingInfo: QueryMeetingRes | undefined;
-  meetingUrl = atFirst.meetingUrl;
-  roomIsLock = atFirst.roomIsLock;
-  isJoining = atFirst.isJoining;
-  hasJoinedMedia = atFirst.hasJoinedMedia;
-  isSoundHeldBack = atFirst.isSoundHeldBack;
-  isCameraAlertShowing = atFirst.isCameraAlertShowing;
-  isCameraSeen = atFirst.isCameraSeen;
-  isHoverShowing = atFirst.isHoverShowing;
-  isAppShown = atFirst.isAppShown;
+  /** The link that invites others. */
+  meetingUrl = "";
+  roomIsLock = false;
+  /** The room is being connected, for the first time or after a lost line. */
+  isJoining = true;
+  /** The own sound and picture can travel. */
+  hasJoinedMedia = false;
+  /** The others speak, and are heard only when the user has touched the page. */
+  isSoundHeldBack = false;
+  /** The user is asked whether the camera may start. Until he answers it stays as it is. */
+  isCameraAlertShowing = false;
+  /** The room shows cameras. Until it does again, the own one stays off, whatever its switch says. */
+  isCameraSeen = true;
+  /** The room's bars are shown. */
+  isHoverShowing = false;
+  /** The app is not in the background. */
+  isAppShown = true;
 
   /** He has left, and stays listed as long as his share is to be seen. */
   private departedSharer: string | undefined;
@@ -94,7 +83,7 @@ export class CommonDataModel {
     return meetingId === this.meetingId || meetingId === this.meetingInfo?.meetingStatus?.meetingid;
   }
 
-  change(facts: Partial<typeof atFirst>): void {
+  change(facts: Partial<Fields<CommonDataModel>>): void {
     Object.assign(this, facts);
   }
 

@@ -4,53 +4,38 @@ import { hasBits, withBits } from "../../../core/bits";
 import { signedIn } from "../../../core/signedIn";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { type Device, deviceBits } from "./Device";
+import type { Fields } from "./Fields";
 
-const unknown = {
-  userName: "default",
-  /** The address of his picture. */
-  userPortrait: "",
-  /** Bits of `MemberStatusFlag`: what he may use. */
-  authority: 0,
-  /** 1 host, 4 audio only. */
-  roleType: 0,
-  /** 1 joined by phone. */
-  memberType: 0,
-  /** Bits of `MemberStatusFlag`: what he shares, and of the own member at entry also which devices start. */
-  memberFStatus: 0,
-  /** What he asks the host for: 1 microphone, 2 camera. */
-  sysNoteFlag: 0,
-  /** By the server's clock, as in "2024-05-31 09:30:00". */
-  joinTime: "",
-  isAudioOff: true,
-  isVideoOff: true,
-  /** The first picture of his video has been drawn. */
-  videoPlay: false,
-  /** 1 good, anything else poor. Nobody is without a network until one was measured. */
-  networkStatus: 1,
-  volume: 0,
-};
-
-export type MemberFacts = typeof unknown;
+export type MemberFacts = Fields<OnlineUser>;
 
 /** What somebody is called who has told no name. Each app says it in its own language. */
 export const standInName = (uid: string) => getLocale("Meeting_user", uid);
 
 /** One member of the open room. Every list of the room holds the same record, so a change shows everywhere. */
-export class OnlineUser implements MemberFacts {
+export class OnlineUser {
   readonly isSelf: boolean;
-  userName = unknown.userName;
-  userPortrait = unknown.userPortrait;
-  authority = unknown.authority;
-  roleType = unknown.roleType;
-  memberType = unknown.memberType;
-  memberFStatus = unknown.memberFStatus;
-  sysNoteFlag = unknown.sysNoteFlag;
-  joinTime = unknown.joinTime;
-  isAudioOff = unknown.isAudioOff;
-  isVideoOff = unknown.isVideoOff;
-  videoPlay = unknown.videoPlay;
-  networkStatus = unknown.networkStatus;
-  volume = unknown.volume;
+  userName = "default";
+  /** The address of his picture. */
+  userPortrait = "";
+  /** Bits of `MemberStatusFlag`: what he may use. */
+  authority = 0;
+  /** 1 host, 4 audio only. */
+  roleType = 0;
+  /** 1 joined by phone. */
+  memberType = 0;
+  /** Bits of `MemberStatusFlag`: what he shares, and of the own member at entry also which devices start. */
+  memberFStatus = 0;
+  /** What he asks the host for: 1 microphone, 2 camera. */
+  sysNoteFlag = 0;
+  /** By the server's clock, as in "2024-05-31 09:30:00". */
+  joinTime = "";
+  isAudioOff = true;
+  isVideoOff = true;
+  /** The first picture of his video has been drawn. */
+  videoPlay = false;
+  /** 1 good, anything else poor. Nobody is without a network until one was measured. */
+  networkStatus = 1;
+  volume = 0;
 
   constructor(
     readonly userId: string,

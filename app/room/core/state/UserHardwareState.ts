@@ -1,32 +1,21 @@
 import { makeAutoObservable } from "mobx";
 import { KVPermissionUtil } from "../../../core/phone/KVPermissionUtil";
 import type { Device } from "./Device";
-
-const atFirst = {
-  isMicOff: true,
-  isCameraOff: true,
-  isCameraFront: true,
-  isBeautyOff: false,
-  isMirrorOff: false,
-  /** Whether the phone lets the app use them. */
-  micPermission: false,
-  cameraPermission: false,
-  /** The host asks the user to switch them on. */
-  isMicInvited: false,
-  isCameraInvited: false,
-};
+import type { Fields } from "./Fields";
 
 /** The own devices in one room. What the user may do with them, and what he asks for, stands in his member record. */
 export class UserHardwareState {
-  isMicOff = atFirst.isMicOff;
-  isCameraOff = atFirst.isCameraOff;
-  isCameraFront = atFirst.isCameraFront;
-  isBeautyOff = atFirst.isBeautyOff;
-  isMirrorOff = atFirst.isMirrorOff;
-  micPermission = atFirst.micPermission;
-  cameraPermission = atFirst.cameraPermission;
-  isMicInvited = atFirst.isMicInvited;
-  isCameraInvited = atFirst.isCameraInvited;
+  isMicOff = true;
+  isCameraOff = true;
+  isCameraFront = true;
+  isBeautyOff = false;
+  isMirrorOff = false;
+  /** Whether the phone lets the app use them. */
+  micPermission = false;
+  cameraPermission = false;
+  /** The host asks the user to switch them on. */
+  isMicInvited = false;
+  isCameraInvited = false;
 
   constructor() {
     makeAutoObservable(this, {}, { name: "_UserHardwareStateBase", deep: false });
@@ -36,7 +25,7 @@ export class UserHardwareState {
     return device === "microphone" ? this.isMicOff : this.isCameraOff;
   }
 
-  change(facts: Partial<typeof atFirst>): void {
+  change(facts: Partial<Fields<UserHardwareState>>): void {
     Object.assign(this, facts);
     // What is on needs no invitation.
     this.isMicInvited &&= this.isMicOff;
