@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { KVStatusButton } from "../components/buttons/KVStatusButton";
 import { KVPage } from "../components/pages/KVPage";
 import { ItemDetail } from "../components/rows/ItemDetail";
-import { hasDoor, openDoor } from "../core/navigation/doors";
+import { openDoor } from "../core/navigation/doors";
 import { KVRouter } from "../core/navigation/KVRouter";
 import { getLocale } from "../core/texts/KVLocale";
 
@@ -13,7 +13,6 @@ const rows = [
 
 /** The gear on the pages of whoever is not signed in, for as much as he may need. */
 export const KVSettingIconWidget = observer(function KVSettingIconWidget() {
-  if (!rows.every(({ door }) => hasDoor(door))) return null;
   return (
     <KVStatusButton
       picture="base/login_setting"

@@ -9,7 +9,7 @@ import { Picture } from "../components/pictures/Picture";
 import { KVChangeLanguageDialog } from "../components/readyDialogs/KVChangeLanguageDialog";
 import { KVToast } from "../core/KVToast";
 import { KVLogger, unawaited } from "../core/log/KVLogger";
-import { hasDoor, openDoor } from "../core/navigation/doors";
+import { openDoor } from "../core/navigation/doors";
 import { loadLate } from "../core/navigation/loadLate";
 import { headingId, usePushedPage } from "../core/navigation/PageStackView";
 import { isAboveIOS } from "../core/phone/iOSVersion";
@@ -45,20 +45,18 @@ export const NewLoginWidget = observer(function NewLoginWidget() {
         </button>
         <h1 id={headingId(page)}>Kestova</h1>
         <div className={styles.ways}>
-          {hasDoor("anonymousJoin") && (
-            <KVBackgroundButton
-              width="100%"
-              height={50}
-              borderRadius={5}
-              borderWidth={1.5}
-              normalBorderColor="var(--maintButtonColor)"
-              normalTitleColor="var(--maintButtonColor)"
-              highlightBgColor="var(--mainBgLowColor)"
-              onTap={quickJoin}
-            >
-              {getLocale("Sign_login_fast_join")}
-            </KVBackgroundButton>
-          )}
+          <KVBackgroundButton
+            width="100%"
+            height={50}
+            borderRadius={5}
+            borderWidth={1.5}
+            normalBorderColor="var(--maintButtonColor)"
+            normalTitleColor="var(--maintButtonColor)"
+            highlightBgColor="var(--mainBgLowColor)"
+            onTap={quickJoin}
+          >
+            {getLocale("Sign_login_fast_join")}
+          </KVBackgroundButton>
           <MainButton onTap={logIn}>{getLocale("Sign_login")}</MainButton>
         </div>
         {buildFacts.socialDev && <SocialButtons />}

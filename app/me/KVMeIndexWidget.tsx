@@ -5,8 +5,9 @@ import { ItemDetail } from "../components/rows/ItemDetail";
 import { RowGroup } from "../components/rows/RowGroup";
 import { KVInviteWidget } from "../components/share/KVInviteWidget";
 import { mayAct } from "../core/ClickUtil";
+import { KVConfig } from "../core/KVConfig";
 import { KVToast } from "../core/KVToast";
-import { hasDoor, openDoor } from "../core/navigation/doors";
+import { openDoor } from "../core/navigation/doors";
 import { KVRouter } from "../core/navigation/KVRouter";
 import { KVAppsFlyerReporter } from "../core/reports/KVAppsFlyerReporter";
 import { KVMeetingReport } from "../core/reports/KVMeetingReport";
@@ -106,7 +107,7 @@ export const KVMeIndexWidget = observer(function KVMeIndexWidget() {
       {groups.map((rows) => (
         <RowGroup key={rows[0]?.title}>
           {rows
-            .filter(({ title }) => title !== "Laboratory_lab" || hasDoor("developerLab"))
+            .filter(({ title }) => title !== "Laboratory_lab" || KVConfig.isLabOpen)
             .map(({ title, picture, onTap }) => (
               <ItemDetail
                 key={title}

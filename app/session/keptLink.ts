@@ -1,6 +1,6 @@
 import { maskedLink } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
-import { hasDoor, openDoor } from "../core/navigation/doors";
+import { openDoor } from "../core/navigation/doors";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
@@ -26,5 +26,5 @@ export const keptLink = {
 export function followLink(link: string): void {
   kept.text = link;
   KVLogger.logInfo(`MeetingUrl ${maskedLink(link)}`, "LoginUtil");
-  if (hasDoor("joinByLink")) void openDoor("joinByLink", { link, isAnonymousJoin: false });
+  void openDoor("joinByLink", { link, isAnonymousJoin: false });
 }

@@ -10,8 +10,11 @@ import { connectHost } from "../../app/platform/channels/channels";
 import type { AppSide } from "../../app/platform/channels/Host";
 import { wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
+import { openRoomChat } from "../../app/room/chat/KVIMChatContainerWidget";
+import { openInviteSheet } from "../../app/room/controls/invite/InviteSheet";
 import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
+import { openMoreMenu } from "../../app/room/controls/more/MoreMenu";
 import { IMMessageBaseModel } from "../../app/room/core/chat/IMMessageBaseModel";
 import { LivingModeMixin } from "../../app/room/core/modes/LivingModeMixin";
 import type { RoomController } from "../../app/room/core/RoomController";
@@ -137,7 +140,13 @@ declare global {
 const root = document.getElementById("app") as HTMLElement;
 standInFrame(root);
 wide(true);
-setDoors({ memberSheet: async () => openMemberSheet, memberList: async () => openMemberList });
+setDoors({
+  memberSheet: async () => openMemberSheet,
+  memberList: async () => openMemberList,
+  roomChat: async () => openRoomChat,
+  moreMenu: async () => openMoreMenu,
+  inviteSheet: async () => openInviteSheet,
+});
 KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
 const stack = new PageStack();
 stack.push({ draw: () => <Room /> });

@@ -1,3 +1,4 @@
+import { openAddressBookInvite } from "../../app/addressbook/invite/openAddressBookInvite";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
 import { drawPages } from "../../app/components/look/drawPages";
 import { KVConfig } from "../../app/core/KVConfig";
@@ -5,6 +6,7 @@ import { setDoors } from "../../app/core/navigation/doors";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { KVRouter } from "../../app/core/navigation/KVRouter";
 import { SupportedLanguage } from "../../app/core/texts/SupportedLanguage";
+import { openAiLab } from "../../app/me/lab/KVAiLaboratoryWidget";
 import { onBackKey } from "../../app/platform/backKey";
 import { connectHost } from "../../app/platform/channels/channels";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
@@ -14,6 +16,7 @@ import { openMemberList } from "../../app/room/controls/members/MemberList";
 import { openMemberSheet } from "../../app/room/controls/members/MemberSheet";
 import { openMoreMenu } from "../../app/room/controls/more/MoreMenu";
 import { openRoom } from "../../app/room/openRoom";
+import { openMeetingScore } from "../../app/room/score/openMeetingScore";
 import { createHost } from "../../host/createHost";
 import { enterAsGuest } from "../support/enterAsGuest";
 
@@ -43,6 +46,9 @@ setDoors({
   roomChat: async () => openRoomChat,
   moreMenu: async () => openMoreMenu,
   inviteSheet: async () => openInviteSheet,
+  addressBookInvite: async () => openAddressBookInvite,
+  aiLab: async () => openAiLab,
+  meetingScore: async () => openMeetingScore,
 });
 GlobalStatic.context.push({ draw: () => <h1>Home</h1> });
 onBackKey(() => GlobalStatic.context.back());

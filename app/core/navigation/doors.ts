@@ -77,14 +77,9 @@ type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
 
 let leads: Leads = {};
 
-/** Says where the doors lead. Those left out are shut. What has been loaded opens at once from then on. */
+/** Says where the doors lead. What has been loaded opens at once from then on. */
 export function setDoors(all: Leads): void {
   leads = Object.fromEntries(Object.entries<Lead<never>>(all).map(([name, lead]) => [name, once(lead)]));
-}
-
-/** Whether the door leads anywhere. What would open a shut one is not drawn. */
-export function hasDoor(name: keyof Doors): boolean {
-  return leads[name] !== undefined;
 }
 
 /** Loads what lies behind a door that will soon be needed. Should that fail, whoever goes through it hears of it. */

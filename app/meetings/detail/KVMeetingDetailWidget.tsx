@@ -11,7 +11,7 @@ import { ShareUtil } from "../../components/share/ShareUtil";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
-import { hasDoor, openDoor } from "../../core/navigation/doors";
+import { openDoor } from "../../core/navigation/doors";
 import type { JoinMeetingSource } from "../../core/navigation/JoinMeetingSource";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
@@ -70,7 +70,7 @@ const KVMeetingDetailWidget = observer(function KVMeetingDetailWidget(props: KVM
   const { meeting, invitees, from, source } = props;
   const { meetingId, title, originateName, originatorUid } = meeting;
   const page = usePushedPage();
-  const mayEdit = originatorUid === signedIn.uid && !isInProgress(meeting) && hasDoor("scheduleMeeting");
+  const mayEdit = originatorUid === signedIn.uid && !isInProgress(meeting);
 
   const edit = () => {
     page.remove();
@@ -132,14 +132,12 @@ const KVMeetingDetailWidget = observer(function KVMeetingDetailWidget(props: KVM
         label={getLocale("Meeting_creator")}
         value={originateName || getLocale("Meeting_user", originatorUid)}
       />
-      {hasDoor("addressBookInvite") && (
-        <ItemDetail
-          title={getLocale("Address_Book_Invite")}
-          value={KVMeetingUtil.inviteMemberText(invitees.members?.length)}
-          height={48}
-          onTap={() => unawaited(invite(), "TMeeting")}
-        />
-      )}
+      <ItemDetail
+        title={getLocale("Address_Book_Invite")}
+        value={KVMeetingUtil.inviteMemberText(invitees.members?.length)}
+        height={48}
+        onTap={() => unawaited(invite(), "TMeeting")}
+      />
     </BottomSheet>
   );
 });

@@ -44,7 +44,7 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
         <header ref={header} className={styles.header}>
           <h1>{getLocale("sign_tab_meeting")}</h1>
           <div className={styles.actions}>
-            {homeActions().map((action) => (
+            {homeActions.map((action) => (
               <ActionButton key={action.title} {...action} />
             ))}
           </div>

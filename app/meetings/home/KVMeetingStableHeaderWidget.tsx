@@ -18,7 +18,7 @@ export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHead
     <header className={styles.bar} hidden={!isShown}>
       <h1>{getLocale("sign_tab_meeting")}</h1>
       <div className={styles.actions}>
-        {homeActions().map(({ title, smallPicture, onTap }) => (
+        {homeActions.map(({ title, smallPicture, onTap }) => (
           <KVBackgroundButton
             key={title}
             className={styles.action}

@@ -1,6 +1,6 @@
 import type { PictureName } from "../../components/pictures/pictures";
 import { mayAct } from "../../core/ClickUtil";
-import { hasDoor, openDoor } from "../../core/navigation/doors";
+import { openDoor } from "../../core/navigation/doors";
 import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
 import { KVIndexReport } from "../../core/reports/KVIndexReport";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
@@ -63,6 +63,4 @@ const join: HomeAction = {
 };
 
 /** What one can do from the home tab. */
-export function homeActions(): HomeAction[] {
-  return hasDoor("scheduleMeeting") ? [schedule, start, join] : [start, join];
-}
+export const homeActions: readonly HomeAction[] = [schedule, start, join];

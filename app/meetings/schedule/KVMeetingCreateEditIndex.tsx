@@ -7,7 +7,7 @@ import { ItemDetail } from "../../components/rows/ItemDetail";
 import { MeetingPasswordRows } from "../../components/rows/MeetingPasswordRows";
 import { RowGroup } from "../../components/rows/RowGroup";
 import { SwitchRow } from "../../components/rows/SwitchRow";
-import { type Doors, hasDoor } from "../../core/navigation/doors";
+import type { Doors } from "../../core/navigation/doors";
 import type { Page } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -51,7 +51,7 @@ const KVMeetingCreateEditIndex = observer(function KVMeetingCreateEditIndex({ st
         <Topic state={state} />
       </RowGroup>
       <TimeRows state={state} />
-      {hasDoor("addressBookInvite") && <InviteRow state={state} />}
+      <InviteRow state={state} />
       <RoomRows state={state} />
       {KVPermissionModel.permissionStore.isOpenLive && <LiveRow state={state} />}
     </KVPage>

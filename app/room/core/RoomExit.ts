@@ -1,7 +1,7 @@
 import { CommonAlert } from "../../core/CommonAlert";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
-import { hasDoor, openDoor } from "../../core/navigation/doors";
+import { openDoor } from "../../core/navigation/doors";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import type { PageStack } from "../../core/navigation/PageStack";
 import { NetUtil } from "../../core/phone/NetUtil";
@@ -118,6 +118,6 @@ export class RoomExit {
   /** Whoever stayed long enough is asked how it was. A guest never is. */
   private isGotoReportCore(): boolean {
     const { meetingShowTime = 600 } = KVConfaConfigModel.confaConfigModel;
-    return hasDoor("meetingScore") && !signedIn.isAnonymous && this.stay.hasLasted(meetingShowTime);
+    return !signedIn.isAnonymous && this.stay.hasLasted(meetingShowTime);
   }
 }

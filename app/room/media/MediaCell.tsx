@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { Picture } from "../../components/pictures/Picture";
-import { hasDoor } from "../../core/navigation/doors";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVMeetingRoomUtil } from "../core/KVMeetingRoomUtil";
 import { useRoomController } from "../core/RoomProvider";
@@ -41,16 +40,14 @@ export const MediaCell = observer(function MediaCell({
           <Picture name="livingRoom/ic_network_no" size={20} alt={getLocale("Internet_is_not_work")} />
         )}
         {hasVideo && !isNamedAbove && <span className={styles.name}>{usr.userName}</span>}
-        {hasDoor("memberSheet") && (
-          <button
-            type="button"
-            className={styles.more}
-            aria-label={getLocale("Meeting_more")}
-            onClick={() => room.onMoreActionTap(usr)}
-          >
-            <Picture name="livingRoom/ic_more" size={20} />
-          </button>
-        )}
+        <button
+          type="button"
+          className={styles.more}
+          aria-label={getLocale("Meeting_more")}
+          onClick={() => room.onMoreActionTap(usr)}
+        >
+          <Picture name="livingRoom/ic_more" size={20} />
+        </button>
       </footer>
     </article>
   );

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { Picture } from "../../../components/pictures/Picture";
-import { hasDoor } from "../../../core/navigation/doors";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { Screen } from "../../../platform/frame/Screen";
@@ -35,7 +34,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
       <OwnDeviceItem device="microphone" />
       <OwnDeviceItem device="camera" />
       {!isVertical && <ShareItem />}
-      {!isVertical && hasDoor("inviteSheet") && (
+      {!isVertical && (
         <KVBottomBarItemWidget
           icon="livingRoom/icon_meeting_invite"
           text={getLocale("Sign_action_invite")}
@@ -45,15 +44,13 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
           }}
         />
       )}
-      {hasDoor("moreMenu") && (
-        <KVBottomBarItemWidget
-          icon="livingRoom/icon_livingroom_more"
-          text={getLocale("Meeting_more")}
-          hasUnread={isVertical && hasUnReadContent}
-          onSelect={run(showMeetingMore)}
-        />
-      )}
-      {isVertical && hasDoor("memberList") && (
+      <KVBottomBarItemWidget
+        icon="livingRoom/icon_livingroom_more"
+        text={getLocale("Meeting_more")}
+        hasUnread={isVertical && hasUnReadContent}
+        onSelect={run(showMeetingMore)}
+      />
+      {isVertical && (
         <KVBottomBarItemWidget
           icon="livingRoom/bottomBarButtons/bottombar_member"
           text={getLocale("Meeting_member")}
@@ -63,20 +60,16 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
       )}
       {!isVertical && (
         <div className={styles.entries}>
-          {hasDoor("roomChat") && (
-            <button type="button" onClick={leaveFor(KVActionCmdJumpIM)}>
-              <span className={styles.picture}>
-                <Picture name="livingRoom/icon_livingroom_chat" size={24} alt={getLocale("Meeting_chat")} />
-                {hasUnReadContent && <RedPoint />}
-              </span>
-            </button>
-          )}
-          {hasDoor("memberList") && (
-            <button type="button" onClick={leaveFor(KVActionCmdJumpOnlineList)}>
-              <Picture name="livingRoom/member" size={24} alt={getLocale("Meeting_member")} />
-              {memberCount}
-            </button>
-          )}
+          <button type="button" onClick={leaveFor(KVActionCmdJumpIM)}>
+            <span className={styles.picture}>
+              <Picture name="livingRoom/icon_livingroom_chat" size={24} alt={getLocale("Meeting_chat")} />
+              {hasUnReadContent && <RedPoint />}
+            </span>
+          </button>
+          <button type="button" onClick={leaveFor(KVActionCmdJumpOnlineList)}>
+            <Picture name="livingRoom/member" size={24} alt={getLocale("Meeting_member")} />
+            {memberCount}
+          </button>
         </div>
       )}
     </footer>

@@ -4,7 +4,7 @@ import { KVScrollbar } from "../../../components/lists/KVScrollbar";
 import { Picture } from "../../../components/pictures/Picture";
 import { invitationText } from "../../../components/share/invitationText";
 import { unawaited } from "../../../core/log/KVLogger";
-import { type Doors, hasDoor, openDoor } from "../../../core/navigation/doors";
+import { type Doors, openDoor } from "../../../core/navigation/doors";
 import type { PageStack } from "../../../core/navigation/PageStack";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -41,7 +41,7 @@ const InviteSheet = observer(function InviteSheet(invitation: Invitation) {
           KVMeetingRoomReport.reportMeetingRoomInviteTypeButtonClick({ shareType: shareTypes[target] })
         }
       >
-        {hasDoor("addressBookInvite") && <ColleaguesButton meetingId={meetingData.meetingId} />}
+        <ColleaguesButton meetingId={meetingData.meetingId} />
       </InvitationTargets>
     </RoomBox>
   );

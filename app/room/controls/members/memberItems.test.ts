@@ -1,5 +1,4 @@
-import { afterEach, expect, test } from "vitest";
-import { setDoors } from "../../../core/navigation/doors";
+import { expect, test } from "vitest";
 import { openTestRoom } from "../../core/exchange/testRoom";
 import type { RoomController } from "../../core/RoomController";
 import { memberItems } from "./memberItems";
@@ -14,8 +13,6 @@ const full = "Meeting_all_screen";
 const ofHost = ["Meeting_remove", "Meeting_set_host", chat, full];
 const share = "Meeting_allow_share_to_every_one";
 
-afterEach(() => setDoors({}));
-
 test.each<[string, typeof member, typeof member | undefined, string[]]>([
   ["a host, of a member", host, member, [...ofHost, "Meet_Action_CloseCamera", "Meet_Action_CloseMic", share]],
   ["a host, of one without rights", host, barred, [...ofHost, "Meet_Action_OpenCamera", "Meet_Action_OpenMic", share]],
@@ -25,7 +22,6 @@ test.each<[string, typeof member, typeof member | undefined, string[]]>([
   ["a member, of himself", member, undefined, ["Room_open_camera", "Room_open_mirco", full]],
   ["one without rights, of himself", barred, undefined, ["Room_open_camera", "Room_Mic_apply", full]],
 ])("what a sheet offers to %s", async (_, own, other, items) => {
-  setDoors({ roomChat: async () => () => undefined });
   const { room: dataModel, settle } = openTestRoom({ members: { 7: own, ...(other && { 8: other }) } });
   await settle();
   const about = dataModel.members.getUser(other ? "8" : "7") ?? dataModel.self;

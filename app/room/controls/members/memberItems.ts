@@ -1,7 +1,7 @@
 import type { PictureName } from "../../../components/pictures/pictures";
 import { mayAct } from "../../../core/ClickUtil";
 import { unawaited } from "../../../core/log/KVLogger";
-import { hasDoor, openDoor } from "../../../core/navigation/doors";
+import { openDoor } from "../../../core/navigation/doors";
 import type { TextKey } from "../../../core/texts/KVLocaleEn";
 import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
 import {
@@ -98,7 +98,7 @@ function setHost(sheet: MemberSheetFacts): MemberItem {
 }
 
 function chat({ room, member, close }: MemberSheetFacts): MemberItem[] {
-  if (!hasDoor("roomChat") || member.isPhoneUser) return [];
+  if (member.isPhoneUser) return [];
   const onTap = online(() => {
     close();
     unawaited(openDoor("roomChat", { receiver: member.userId }, room.context), "MemberSheet");

@@ -1,5 +1,5 @@
 import type { PictureName } from "../../../components/pictures/pictures";
-import { hasDoor, openDoor } from "../../../core/navigation/doors";
+import { openDoor } from "../../../core/navigation/doors";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import type { TextKey } from "../../../core/texts/KVLocaleEn";
 import { banMediaAthority, KVActionCmdLock } from "../../actions/hostCommands";
@@ -80,7 +80,7 @@ export const menuItems: readonly MenuItem[] = [
   {
     id: "invite",
     look: () => ({ picture: "livingRoom/actionButtons/more_invite_icon", text: "Meeting_invite_member" }),
-    isShown: ({ isVertical }) => isVertical && hasDoor("inviteSheet"),
+    isShown: ({ isVertical }) => isVertical,
     command: showInviteMember,
   },
   {
@@ -91,7 +91,6 @@ export const menuItems: readonly MenuItem[] = [
   {
     id: "ai",
     look: () => ({ picture: "livingRoom/actionButtons/action_ai_icon", text: "AI_Setting" }),
-    isShown: () => hasDoor("aiLab"),
     command: async ({ context }) => {
       await openDoor("aiLab", { inMeeting: true }, context);
       KVMeetingRoomReport.reportMeetingRoomAILabClick();
@@ -101,7 +100,7 @@ export const menuItems: readonly MenuItem[] = [
   {
     id: "chat",
     look: () => ({ picture: "livingRoom/actionButtons/more_chat_icon", text: "Meeting_chat" }),
-    isShown: ({ isVertical }) => isVertical && hasDoor("roomChat"),
+    isShown: ({ isVertical }) => isVertical,
     command: KVActionCmdJumpIM,
   },
 ];
