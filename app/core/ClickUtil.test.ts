@@ -8,7 +8,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test("taps are dropped until the finger rests for a second", () => {
+test("taps are ignored until a second has passed without one", () => {
   vi.useFakeTimers();
   const tapAfter = (pause: number) => {
     vi.advanceTimersByTime(pause);
@@ -18,7 +18,7 @@ test("taps are dropped until the finger rests for a second", () => {
   expect(ClickUtil.isFastClick("leave")).toBe(false);
 });
 
-test("without a network the user reads why, and the next tap counts as the first", () => {
+test("without a network a toast says so, and the next tap is not ignored", () => {
   const toast = vi.spyOn(KVToast, "show");
   const network = vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false);
   const action = { offline: "Sign_bad_network", key: "start" } as const;

@@ -6,7 +6,7 @@ import type { TextKey } from "./texts/KVLocaleEn";
 const lastTaps = new Map<string, number>();
 
 export const ClickUtil = {
-  /** Whether the same key was tapped less than `limitTime` milliseconds ago. Each tap starts that time anew. */
+  /** Whether the same key was tapped less than `limitTime` milliseconds ago. Each tap restarts that time. */
   isFastClick(key: string, limitTime = 1000): boolean {
     const now = performance.now();
     const last = lastTaps.get(key) ?? Number.NEGATIVE_INFINITY;
@@ -16,13 +16,13 @@ export const ClickUtil = {
 };
 
 interface Conditions {
-  /** The action needs a network. This text says that there is none. */
+  /** For an action that needs a network: the text to show when there is none. */
   offline?: TextKey;
-  /** Taps with the same key that follow within a second are dropped. */
+  /** A tap within a second of the last one with the same key is ignored. */
   key?: string;
 }
 
-/** Whether what a tap asks for may run: `if (!mayAct({ offline: "Sign_bad_network", key: "join_button" })) return;` */
+/** Whether the action of a tap may run: `if (!mayAct({ offline: "Sign_bad_network", key: "join_button" })) return;` */
 export function mayAct({ offline, key }: Conditions): boolean {
   if (offline && !NetUtil.hasNetwork()) {
     KVToast.show(getLocale(offline));

@@ -8,11 +8,11 @@ export interface AlertQuestion {
   content?: string;
   leftButtonTitle: string;
   rightButtonTitle: string;
-  /** The left button. Runs when the alert has left its stack, as `confirm` does. */
+  /** The left button. Like `confirm`, it runs after the alert has closed. */
   cancel?: () => void;
   /** The right button. */
   confirm?: () => void;
-  /** Whether a tap beside the alert closes it. It does unless told otherwise. */
+  /** Whether a tap beside the alert closes it. True by default. */
   barrierDismissible?: boolean;
   /** In the colours of a meeting room. */
   dark?: boolean;
@@ -22,7 +22,7 @@ let drawAlert = (question: AlertQuestion): ReactNode => {
   throw new Error(`Nobody draws the alert "${question.title}"`);
 };
 
-/** The view signs up here, so that rules can ask without knowing it. It stands on a page of its own. */
+/** The view registers here, so that code below it can show alerts without importing it. */
 export function drawAlertsWith(draw: typeof drawAlert): void {
   drawAlert = draw;
 }

@@ -4,7 +4,7 @@ import { recordingHost } from "../platform/channels/recordingHost";
 import { KVAIUtils } from "./KVAIUtils";
 import { LocalDataManager } from "./preferences/LocalDataManager";
 
-test("the microphone takes the user's noise reduction along", async () => {
+test("noise reduction follows the microphone and the user's settings", async () => {
   const host = recordingHost({ portixsonari: { switchAudioDenoise: 0, setAudioDenoiseMaskValue: 0 } });
   connectHost(host);
   const sent = async (micOff: boolean) => {

@@ -2,9 +2,9 @@ import { PortixSonari } from "../bridges/sonari/PortixSonari";
 import { unawaited } from "./log/KVLogger";
 import { LocalDataManager } from "./preferences/LocalDataManager";
 
-/** Takes the noise out of the own microphone's sound. */
+/** Noise reduction for the user's own microphone. */
 export const KVAIUtils = {
-  /** Follows the microphone: with it on, the user's settings count. */
+  /** Called when the microphone goes on or off. While it is on, the user's settings apply. */
   async handleAIDeduction(micOff: boolean): Promise<void> {
     if (micOff) {
       KVAIUtils.setAIDenoiseSwitch(false);

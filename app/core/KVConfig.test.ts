@@ -17,7 +17,7 @@ const facts = () => [KVConfig.getAppName(), KVConfig.getVersion(), KVConfig.cras
 const testing = ["Kestova_Test", "1.0.0-dev", "kestova-android-snapshot", 1054];
 const production = ["Kestova", "1.0.0", "kestova-android", 1052];
 
-test("the test environment needs a build that allows it and a device that did not leave it", async () => {
+test("the test environment needs a build that allows it and a device that has not switched it off", async () => {
   await KVConfig.initConfig();
   expect(facts()).toEqual(testing);
   KVConfig.isTestEnvi = false;
@@ -28,7 +28,7 @@ test("the test environment needs a build that allows it and a device that did no
   expect(facts()).toEqual(production);
 });
 
-test("addresses of the site carry the language", () => {
+test("addresses of the site contain the language", () => {
   vi.stubGlobal("document", { querySelector: () => ({ content: "https://site.example" }) });
   KVLocaleManager.localeManager.setLocale("zh_TW");
   expect(KVConfig.getKestovaLicenceUrl()).toMatch(/^https:\/\/site\.example\/licence\?lang=zh_CN&time=\d+$/);

@@ -31,16 +31,16 @@ const environment = () => environments[KVConfig.isTest() ? "test" : "production"
 const language = () => (KVLocale.of().isZh ? "zh_CN" : "en_US");
 const sitePage = (path: string) => `${siteOrigin()}${path}${KVConfig.languageParam()}&time=${Date.now()}`;
 
-/** What the app knows of this installation. Secrets are none of it: they stay in the service. */
+/** Facts about this installation. Never secrets: they stay in the service. */
 export const KVConfig = {
   /** Whether this build may use the test environment at all, and whether it shows the developers' page. */
   isTestEnvi: buildFacts.isTestEnvi === true,
   isLabOpen: buildFacts.isLabOpen === true,
-  /** The switch of this device. A change counts from the next start. */
+  /** This device's own switch. A change takes effect at the next start. */
   isLocalTest: true,
   feedbackAppid: "kestova-portix",
 
-  /** Comes before anything asks for the environment. */
+  /** Must run before anything reads the environment. */
   async initConfig(): Promise<void> {
     KVConfig.isLocalTest = await LocalStorage.getBool("Kestova.Test.Envi", true);
   },
@@ -53,7 +53,7 @@ export const KVConfig = {
   getSonariSceneId: () => environment().sonariSceneId,
   getSonariShareScreenSceneId: () => environment().sonariShareScreenSceneId,
   getBroadcastType: () => environment().broadcastType,
-  /** Empty where nobody takes error reports. */
+  /** Empty if this installation sends no error reports. */
   getSentryDSN: () => buildFacts.sentryDSN ?? "",
   getVersion: () => packageFacts.version + environment().versionSuffix,
   crashAppID: () => `kestova${isIOS() ? "-ios" : "-android"}${environment().crashSuffix}`,

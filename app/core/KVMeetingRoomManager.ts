@@ -1,8 +1,8 @@
 import { makeAutoObservable } from "mobx";
 
-/** What every floor may know of the meeting whose room is open. Whoever joins and leaves keeps it current. */
+/** The meeting whose room is open, for all layers of the app. The code that joins and leaves meetings updates it. */
 export class KVMeetingRoomManager {
-  /** Set before the room opens, while a join is under way. */
+  /** Already set during a join, before the room opens. */
   meetingId: string | undefined;
   inMeeting = false;
 

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("a new toast takes the place of the last, and stands for its own time", () => {
+test("a new toast replaces the last one and stays for its own duration", () => {
   KVToast.show("Saved", { duration: 1 });
   vi.advanceTimersByTime(900);
   KVToast.show("Sent");
@@ -21,14 +21,14 @@ test("a new toast takes the place of the last, and stands for its own time", () 
   expect(KVToast.current).toBeUndefined();
 });
 
-test("a text ends the spinner, which took the touches", () => {
+test("a text replaces the spinner that blocked touches", () => {
   KVToast.showLoading();
   expect(KVToast.current).toMatchObject({ content: "loading", shouldIgnore: false });
   KVToast.show("No network");
   expect(KVToast.current).toMatchObject({ content: "text", text: "No network" });
 });
 
-test("work that the user waits for takes his touches from its first moment to its end, and shows itself when it takes long", async () => {
+test("work that the user waits for blocks touches, and shows a spinner if it takes long", async () => {
   let finish = () => {};
   const waiting = KVToast.whileWaiting(new Promise<void>((resolve) => (finish = resolve)));
   const look = () => [KVToast.takesTouches, KVToast.current?.content];
@@ -42,7 +42,7 @@ test("work that the user waits for takes his touches from its first moment to it
   expect(look()).toEqual([false, undefined]);
 });
 
-test("work beside which people can go on shows itself, and takes no touch", async () => {
+test("work in the background shows a spinner and blocks no touches", async () => {
   let finish = () => {};
   const work = new Promise<void>((resolve) => (finish = resolve));
   const waiting = KVToast.whileWaiting(work, { takesTouches: false });
@@ -53,7 +53,7 @@ test("work beside which people can go on shows itself, and takes no touch", asyn
   expect(KVToast.current).toBeUndefined();
 });
 
-test("a text that comes in the middle of a long wait gives way to its spinner again, and the touches stay taken", async () => {
+test("after a text during a long wait the spinner comes back, and touches stay blocked", async () => {
   let finish = () => {};
   const waiting = KVToast.whileWaiting(new Promise<void>((resolve) => (finish = resolve)));
   vi.advanceTimersByTime(300);
@@ -66,7 +66,7 @@ test("a text that comes in the middle of a long wait gives way to its spinner ag
   expect([KVToast.takesTouches, KVToast.current]).toEqual([false, undefined]);
 });
 
-test("queued toasts wait 800 ms for each that waits", () => {
+test("the nth waiting toast comes after n × 800 ms", () => {
   const shown: string[] = [];
   const look = (until: number) => {
     vi.advanceTimersByTime(until - Date.now());

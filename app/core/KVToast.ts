@@ -1,7 +1,7 @@
 import { action, makeAutoObservable } from "mobx";
 import type { ReactNode } from "react";
 
-/** Where a toast stands: at the bottom, in the middle or at the top. */
+/** The position of a toast: 0 at the bottom, 1 in the middle, 2 at the top. */
 export type ToastGravity = 0 | 1 | 2;
 
 /** A short message above all pages. */
@@ -10,11 +10,11 @@ export interface Toast {
   /** A picture above the text. */
   readonly assetIcon: "" | "livingRoom/tabbar_camera_apply" | "livingRoom/tabbar_microphone_apply";
   readonly gravity: ToastGravity;
-  /** Touches pass through. */
+  /** Touches reach the page below. If false, they are blocked. */
   readonly shouldIgnore: boolean;
-  /** It comes in from below. */
+  /** It slides in from below. */
   readonly shouldAnim: boolean;
-  /** A spinner, or a view of the caller's, in place of the text. */
+  /** A spinner or the caller's own view can replace the text. */
   readonly content: "text" | "loading" | (() => ReactNode);
 }
 
@@ -27,18 +27,18 @@ const plain: Toast = {
   content: "text",
 };
 
-/** While something is under way. Whether it takes the touches is for whoever waits to say. */
+/** The spinner of `whileWaiting`. It blocks no touches itself: `waits` does. */
 const waitingToast: Toast = { ...plain, content: "loading" };
 
-/** In seconds. What takes longer holds nobody up. */
+/** In seconds. After that, touches work again even if the work still runs. */
 const longestWait = 100;
 
-/** One toast at a time: a new one takes the place of the last. */
+/** One toast at a time: a new one replaces the last. */
 class ToastStore {
   current: Toast | undefined;
-  /** Work that the user waits for, and does nothing else meanwhile. */
+  /** How many running tasks block touches. */
   private waits = 0;
-  /** Some of it takes long enough to show a spinner, which comes back after each toast. */
+  /** How many running tasks take long enough for a spinner, which comes back after each toast. */
   private longWaits = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly queueToast: string[] = [];
@@ -47,17 +47,17 @@ class ToastStore {
     makeAutoObservable(this, {}, { name: "KVToast", deep: false });
   }
 
-  /** Touches reach no page meanwhile. */
+  /** Whether touches are blocked on all pages. */
   get takesTouches(): boolean {
     return this.waits > 0 || this.current?.shouldIgnore === false;
   }
 
-  /** The duration counts seconds. */
+  /** The duration is in seconds. */
   show(text: string, { duration = 2, ...look }: Partial<Omit<Toast, "text" | "content">> & { duration?: number } = {}) {
     this.replace({ ...plain, ...look, text }, duration);
   }
 
-  /** For toasts that come in a row: each waits 800 ms for every text that waits by then, itself included. */
+  /** For several toasts in a row. The nth waiting text comes after n × 800 ms. */
   showInQueue(text: string): void {
     if (!this.current && this.queueToast.length === 0) {
       this.show(text, { shouldAnim: true });
@@ -67,7 +67,7 @@ class ToastStore {
     setTimeout(() => this.show(this.queueToast.shift() as string, { shouldAnim: true }), this.queueToast.length * 800);
   }
 
-  /** A spinner that takes all touches until `loadingDismiss`, the next toast, or 100 seconds. */
+  /** A spinner that blocks all touches until `loadingDismiss`, the next toast, or 100 seconds. */
   showLoading(): void {
     this.showCustomWidget("loading");
   }
@@ -77,8 +77,8 @@ class ToastStore {
   }
 
   /**
-   * A spinner for work that takes longer than people notice. It ends with the work and hides nothing else. A second tap
-   * begins nothing again, unless the work takes no touches.
+   * Shows a spinner if the work takes longer than 300 ms, and hides only that spinner when the work ends. Touches are
+   * blocked from the start, so a second tap cannot start the work again, unless `takesTouches` is false.
    */
   async whileWaiting<T>(work: Promise<T>, { takesTouches = true } = {}): Promise<T> {
     const end = this.wait(takesTouches ? 1 : 0);
@@ -89,17 +89,17 @@ class ToastStore {
     }
   }
 
-  /** Hides whatever is shown. */
+  /** Hides the current toast or spinner. */
   loadingDismiss(): void {
     this.replace(undefined, 0);
   }
 
-  /** Hides the toast that says one of these texts, and no other. */
+  /** Hides the current toast if it shows one of these texts. */
   withdraw(...texts: string[]): void {
     if (this.current && texts.includes(this.current.text)) this.loadingDismiss();
   }
 
-  /** Begins a wait. The answer ends it, once. */
+  /** Starts a wait and returns the function that ends it. */
   private wait(taken: 0 | 1): () => void {
     let isLong = false;
     let isOver = false;

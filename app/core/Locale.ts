@@ -1,4 +1,4 @@
-/** What the app speaks, in order of preference: the first of a language serves for all its countries. */
+/** The first locale of a language is also used for countries that are not listed. */
 export const supportedLocales = ["en_US", "zh_CN", "zh_HK", "zh_TW"] as const;
 
 export type Locale = (typeof supportedLocales)[number];

@@ -1,4 +1,4 @@
-/** Rights, roles and requests travel as numbers whose bits each mean one thing. */
+/** Rights, roles and requests are sent as bit fields. */
 
 export function hasBits(word: number, bits: number): boolean {
   return (word & bits) === bits;

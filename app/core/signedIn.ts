@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 
 const nobody = { uid: "0", isAnonymous: false, areaCode: 0, companyId: "0" };
 
-/** What every floor may know of the signed-in user. The session keeps it current. */
+/** The signed-in user, for all layers of the app. The session updates it. */
 class SignedIn {
   /** "0" when nobody is signed in. */
   uid = nobody.uid;

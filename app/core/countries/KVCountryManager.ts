@@ -1,7 +1,7 @@
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { KVLogger } from "../log/KVLogger";
 
-/** One country, as the list of them keeps it. */
+/** One country in countries.json. */
 interface CountryEntry {
   country_code: string;
   phone_code: number;
@@ -19,7 +19,7 @@ export interface KVCountryModel {
   phoneCode: string;
   lengths: number[];
   hasLength: number;
-  /** Its place in the list. */
+  /** Its index in the list. */
   index: number;
 }
 
@@ -28,7 +28,7 @@ export const KVCountryManager = {
     return (await import("./countries.json")).default;
   },
 
-  /** Where the device is at home. */
+  /** The device's country; China if unknown. */
   async getCountryCode(): Promise<string> {
     const code = await KvLocalPlugin.getCountryCode();
     KVLogger.logInfo(`getCountryCode : ${code}`);

@@ -6,7 +6,7 @@ class Ring {
 }
 class Knock {}
 
-test("listeners hear the events of their class, after the caller has gone on", async () => {
+test("listeners get the events of their class, after the caller's code has run", async () => {
   const bus = new EventBus();
   const heard: unknown[] = [];
   bus.fire(new Ring(1));

@@ -1,11 +1,11 @@
 type Kind<Event> = new (...args: never[]) => Event;
 type Listener = { kind: Kind<object>; heard: (event: never) => void };
 
-/** Carries events from anybody to whoever listens for their class at that moment. */
+/** Passes each event to the current listeners for its class. */
 export class EventBus {
   private listeners: readonly Listener[] = [];
 
-  /** Listeners run after the caller's own code, each by itself: an error of one does not keep the next from hearing. */
+  /** Listeners run after the caller's code, each in its own microtask, so an error in one does not stop the others. */
   fire(event: object): void {
     for (const listener of this.listeners) {
       if (!(event instanceof listener.kind)) continue;
@@ -15,7 +15,7 @@ export class EventBus {
     }
   }
 
-  /** The answer ends the listening. */
+  /** Returns a function that removes the listener. */
   on<Event extends object>(kind: Kind<Event>, heard: (event: Event) => void): () => void {
     const listener: Listener = { kind, heard };
     this.listeners = [...this.listeners, listener];

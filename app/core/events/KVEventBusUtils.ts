@@ -5,10 +5,10 @@ export const KVEventBusUtils = new EventBus();
 
 type KVOrientation = "portrait" | "landscape";
 
-/** The app turns. */
+/** The app changes its orientation. */
 export class OrientationEventBus {
   constructor(readonly orientation: KVOrientation) {}
 }
 
-/** Search boxes without the focus are to be emptied. */
+/** Tells search boxes without the focus to clear their text. */
 export class KVSearchEventBus {}

@@ -16,7 +16,7 @@ test.each([
   [new PlatformError("error", "No camera"), false],
   [new MissingMethodError("sdk", "join"), false],
   [AbortSignal.abort().reason, false],
-])("%s is logged, and is uncaught: %s", async (error, isUncaught) => {
+])("%s is logged, and reported as uncaught: %s", async (error, isUncaught) => {
   const host = recordingHost({ portixlogger: { error: null } });
   connectHost(host);
   vi.mocked(throwLater).mockClear();

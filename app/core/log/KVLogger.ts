@@ -1,7 +1,7 @@
 import { Portixlogger } from "../../bridges/Portixlogger";
 import { throwLater } from "../../platform/throwLater";
 
-/** The app's log. Its files travel with feedback, so passwords, codes, tokens and chat texts stay out of it. */
+/** The app's log. Its files are sent with feedback, so never log passwords, codes, tokens or chat texts. */
 export const KVLogger = {
   logInfo: (message: string, tag = "") => Portixlogger.info(tag, message),
   logError: (message: string, tag = "") => Portixlogger.error(tag, message),
@@ -24,7 +24,7 @@ export function printCostTime(start: number, label: string): void {
   KVLogger.logInfo(`${label} : ${Math.trunc(performance.now() - start)} ms`, "TCost");
 }
 
-/** The folder of the log files, as in "/data/logs/". Empty as long as there are none. */
+/** The folder of the log files, such as "/data/logs/". Empty if there are none. */
 export async function getLogPath(): Promise<string> {
   const [first = ""] = await Portixlogger.logFiles();
   return first.slice(0, first.lastIndexOf("/") + 1);

@@ -5,7 +5,7 @@ import { recordingHost } from "../../platform/channels/recordingHost";
 import { files } from "../../platform/storage/files";
 import { zipLogs } from "./zipLogs";
 
-test("the archive holds each log under its own name, and is written anew each time", async () => {
+test("the archive contains each log under its own name, and is replaced each time", async () => {
   connectHost(recordingHost({ portixlogger: { logFiles: () => files.list("/logs") } }));
   await expect(zipLogs()).rejects.toThrow();
 

@@ -7,8 +7,8 @@ import { getLogPath, KVLogger } from "./KVLogger";
 const archive = "/temp/feedback.zip";
 
 /**
- * Packs the app's logs, which travel with feedback, and gives the archive's path. A log that cannot be read ends the
- * packing of its folder; without any archive it rejects.
+ * Packs the app's logs for feedback and returns the archive's path. If a log cannot be read, the rest of its folder is
+ * left out. Rejects if there is no log at all.
  */
 export async function zipLogs(): Promise<string> {
   const pieces: Uint8Array[] = [];
@@ -31,10 +31,10 @@ export async function zipLogs(): Promise<string> {
   return archive;
 }
 
-/** Bytes that are packed in well under a frame's time. */
+/** In bytes. Packing that many takes much less time than a frame. */
 const atOnce = 50_000;
 
-/** One after the other and piece by piece, giving way in between: packing a full log takes longer than a frame. */
+/** Packs in small pieces with pauses between them, as a full log would block the page for longer than a frame. */
 async function addFiles(zip: Zip, folder: string, words: string, nameOf: (path: string) => string): Promise<void> {
   try {
     for (const path of await files.list(folder, { deep: true })) {

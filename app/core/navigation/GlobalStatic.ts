@@ -1,4 +1,4 @@
 import { PageStack } from "./PageStack";
 
-/** The stack of the whole app. What says nothing else opens here. */
+/** The stack of the whole app. Pages open here by default. */
 export const GlobalStatic = { context: new PageStack() };

@@ -1,4 +1,4 @@
-/** Where a join began. */
+/** Where the user started to join. */
 export type JoinMeetingSource =
   | "fromAgendaJoin"
   | "fromAnony"

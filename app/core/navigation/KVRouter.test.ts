@@ -28,7 +28,7 @@ afterEach(() => {
   KVToast.loadingDismiss();
 });
 
-/** They are sent as soon as the stored uid is read. */
+/** Waits for the reports, which are sent after the stored uid is read. */
 function reports() {
   return vi.waitFor(() => {
     const sent = host.calls.filter(({ channel }) => channel === "portixtallyo").map(({ args }) => args as ValueMap);
@@ -67,14 +67,14 @@ test.each([
   expect(await reports()).toMatchObject([{ key1: "5", ...property }]);
 });
 
-test("a room that cannot be loaded leaves no meeting behind and says so", async () => {
+test("if a room cannot be loaded, the user is told and is in no meeting", async () => {
   setDoors({ meetingRoom: () => Promise.reject(new TypeError("Failed to fetch")) });
   expect(await KVRouter.pushMeetingRoom(room)).toBe(false);
   expect(meetingRoomManager.inMeeting).toBe(false);
   expect(KVToast.current?.text).not.toBe("");
 });
 
-test("a door that takes long shows a spinner until it opens, once for two taps", async () => {
+test("a door that loads slowly shows a spinner, and opens once for two taps", async () => {
   vi.useFakeTimers();
   let load = (_: () => Page) => {};
   setDoors({ feedback: () => new Promise((resolve) => (load = resolve)) });
@@ -87,7 +87,7 @@ test("a door that takes long shows a spinner until it opens, once for two taps",
   expect(KVToast.current).toBeUndefined();
 });
 
-test("in the room people go on while a page loads: only the one that they tapped last opens, and none after they left", async () => {
+test("in the room, only the page that was tapped last opens, and none after the user has left", async () => {
   const pageOf = (name: string): Page => ({ name, draw: () => name });
   const loads: (() => void)[] = [];
   const lead = (name: string) => () =>

@@ -7,15 +7,15 @@ import { GlobalStatic } from "./GlobalStatic";
 import type { JoinMeetingSource } from "./JoinMeetingSource";
 import type { Page, PushedPage } from "./PageStack";
 
-/** What a room opens with, and what the report of a join tells beside it. */
+/** What a room needs to open, and what only the join report needs. */
 export interface RoomEntry extends RoomFacts {
   /** When the user began to join, in milliseconds since 1970. */
   startTime?: number | undefined;
-  /** The name that he had before he chose another. */
+  /** The user's name before he changed it for this meeting. */
   oldNick?: string | undefined;
 }
 
-/** The places that the join report tells apart. */
+/** The numbers of the sources in the join report. */
 const reportedSources: { [Source in JoinMeetingSource]?: number } = {
   fromAnony: 1,
   fromAgendaJoin: 2,
@@ -23,14 +23,14 @@ const reportedSources: { [Source in JoinMeetingSource]?: number } = {
   fromJoinMeeting: 4,
 };
 
-/** Walks the stack of the whole app. A page on another stack is pushed on that one as its context. */
+/** Navigates on the stack of the whole app. To open a page on another stack, pass that as `context`. */
 export const KVRouter = {
   push: (page: Page, context = GlobalStatic.context): PushedPage => context.push(page),
   pop: () => GlobalStatic.context.pop(),
   popUntil: (name: string) => GlobalStatic.context.popUntil(name),
   popToRoot: () => GlobalStatic.context.popToRoot(),
 
-  /** The one way into a meeting's room. The same meeting cannot be entered twice. Answers whether the room has opened. */
+  /** The only way into a meeting's room. The same meeting cannot be entered twice. Returns whether it opened. */
   async pushMeetingRoom({ startTime, oldNick = "", ...room }: RoomEntry): Promise<boolean> {
     const { meetingId } = room;
     if (meetingRoomManager.isInMeeting(meetingId)) {

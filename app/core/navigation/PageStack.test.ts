@@ -23,7 +23,7 @@ function page(name: string, more: Partial<Page> = {}): Page {
 
 const names = (pages: readonly { page: Page }[]) => pages.map(({ page }) => page.name).join(" ");
 
-test("a dialog removes itself and nothing else, and only once", () => {
+test("a dialog removes only itself, and only once", () => {
   for (const name of ["home", "form"]) stack.push(page(name));
   const dialog = stack.push(page("dialog", { overlay: true }));
   stack.push(page("help"));
@@ -51,14 +51,14 @@ test.each([
   expect(disposed.join(" ")).toBe(gone);
 });
 
-test("the first page stays", () => {
+test("the first page cannot be popped", () => {
   stack.push(page("home"));
   stack.pop();
   stack.popToRoot();
   expect(names(stack.pages)).toBe("home");
 });
 
-test("only what was seen is drawn until it has moved out", () => {
+test("only a visible page is still drawn while it slides out", () => {
   for (const name of ["home", "form", "help"]) stack.push(page(name));
   stack.popToRoot();
   expect(names(stack.drawn)).toBe("home help");
@@ -68,7 +68,7 @@ test("only what was seen is drawn until it has moved out", () => {
   expect(names(stack.drawn)).toBe("home score");
 });
 
-test("going back asks the page, and leaves the app from the first one", async () => {
+test("going back asks the page first, and leaves the app on the first page", async () => {
   let agrees = false;
   const asked = { mayPop: async () => agrees };
   stack.push(page("home", asked));
@@ -82,7 +82,7 @@ test("going back asks the page, and leaves the app from the first one", async ()
   expect(names(stack.pages)).toBe("home");
 });
 
-test("a page that opened while another was asked is not taken for it", async () => {
+test("a page that opens while another one is asked stays open", async () => {
   stack.push(page("home"));
   let agree = (_: boolean) => {};
   stack.push(page("form", { mayPop: () => new Promise((resolve) => (agree = resolve)) }));
@@ -93,7 +93,7 @@ test("a page that opened while another was asked is not taken for it", async () 
   expect(names(stack.pages)).toBe("home help");
 });
 
-test("a page whose end fails does not keep the others from theirs", () => {
+test("if `dispose` of one page throws, the others are still disposed", () => {
   const error = new Error("The line is dead");
   const dispose = () => {
     throw error;

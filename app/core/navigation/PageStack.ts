@@ -3,15 +3,15 @@ import type { ReactNode } from "react";
 import { throwLater } from "../../platform/throwLater";
 
 /**
- * A page or dialog that somebody pushes on a stack. It is made before it is drawn and outlives every drawing of it, so
- * what it joins, leaves, sends and stores belongs into its making and its `dispose`, never into an effect.
+ * A page or dialog on a stack. It exists before its view mounts and after that unmounts, so joining, leaving, sending
+ * and storing belong in its creation and in `dispose`, never in an effect.
  */
 export interface Page {
   /** Lets `popUntil` find the page again. */
   readonly name?: string;
-  /** What lies below stays visible, as under a dialog. */
+  /** The page below stays visible, as under a dialog. */
   readonly overlay?: boolean;
-  /** It draws a stack of its own, whose pages are what people see. */
+  /** It draws a stack of its own, and only that stack's pages are visible. */
   readonly holdsPages?: boolean;
   /**
    * Milliseconds for which the page is still drawn after it left the stack. A full page slides in and out unless this is
@@ -21,17 +21,17 @@ export interface Page {
   draw(): ReactNode;
   /** Asked when the user goes back. A pop does not ask. */
   mayPop?(): boolean | Promise<boolean>;
-  /** Comes once, as soon as the page leaves the stack. Its stores stay readable: it may still be drawn on its way out. */
+  /** Called once, when the page leaves the stack. Its stores must stay readable: the page may still slide out. */
   dispose?(): void;
 }
 
 /** Matches the slide in PageStackView.module.css. */
 const slideTime = 300;
 
-/** The second tap of two quick ones is meant for what the first one has closed, in milliseconds. */
+/** In milliseconds. Ignores the second tap of a double tap whose first tap has closed a page. */
 const touchRest = 300;
 
-/** On all stacks. */
+/** Counted over all stacks, so ids are unique. */
 let pushes = 0;
 
 /** One page at its place on a stack. */
@@ -47,7 +47,7 @@ export class PushedPage {
     makeAutoObservable(this, {}, { name: "PushedPage", deep: false });
   }
 
-  /** Takes away this page and no other, wherever it lies. */
+  /** Removes only this page, wherever it is on the stack. */
   remove(): void {
     this.stack.drop([this]);
   }
@@ -63,11 +63,11 @@ export class PushedPage {
   }
 }
 
-/** Pages on top of each other. The first one stays, whatever is popped. */
+/** Pages on top of each other. The first one cannot be popped. */
 export class PageStack {
-  /** Everything that is drawn, from the bottom up: the open pages and those on their way out. */
+  /** All pages that are drawn, from the bottom up: the open ones and those that still slide out. */
   drawn: readonly PushedPage[] = [];
-  /** Something that lay on this page has just closed: it takes no touch yet, nor does anything below it. */
+  /** A page above this one has just closed. For a moment, this page and those below it ignore touches. */
   resting: PushedPage | undefined;
   private restTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -108,7 +108,7 @@ export class PageStack {
     if (this.canPop) this.top?.remove();
   }
 
-  /** Pops what lies above the topmost page of that name; without one, all but the first page. */
+  /** Pops all pages above the topmost one of that name. If there is none, pops all but the first page. */
   popUntil(name: string): void {
     const { pages } = this;
     const target = Math.max(
@@ -122,7 +122,7 @@ export class PageStack {
     this.drop(this.pages.slice(1));
   }
 
-  /** The user goes back: pops the top page if it agrees. "leave" when the first page agrees, for there is nothing below. */
+  /** The user goes back: pops the top page if it agrees. Returns "leave" if that is the first page. */
   async back(): Promise<"stay" | "leave"> {
     const { top } = this;
     if (top?.page.mayPop && !(await top.page.mayPop())) return "stay";
@@ -136,7 +136,7 @@ export class PageStack {
     for (const pushed of dropped.toReversed()) pushed.dispose();
   }
 
-  /** For whoever keeps a stack inside a page: ends all pages, the first one too, and leaves the picture as it stands. */
+  /** For a stack inside a page: disposes all pages, even the first, but keeps drawing them. */
   close(): void {
     for (const pushed of this.pages.toReversed()) pushed.dispose();
   }
@@ -144,7 +144,7 @@ export class PageStack {
   private takeOff(dropped: readonly PushedPage[]): void {
     const leaving = dropped.filter(({ isOpen }) => isOpen);
     const uncovered = leaving.filter((pushed) => !this.isCovered(pushed));
-    // What nobody sees needs no way out.
+    // Hidden pages are removed at once, without sliding out.
     const seen = uncovered.filter(({ page }) => exitTime(page) > 0);
     for (const pushed of leaving) pushed.isOpen = false;
     this.drawn = this.drawn.filter((pushed) => !leaving.includes(pushed) || seen.includes(pushed));

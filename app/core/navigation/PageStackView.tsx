@@ -6,17 +6,17 @@ import styles from "./PageStackView.module.css";
 
 const PlaceContext = createContext<PushedPage | undefined>(undefined);
 
-/** The page or dialog that a view stands on. Its `stack` is the nearest one. */
+/** The page or dialog that contains the calling view. */
 export function usePushedPage(): PushedPage {
   const pushed = useContext(PlaceContext);
   if (!pushed) throw new Error("This view stands on no page");
   return pushed;
 }
 
-/** What the heading of a page is known by. A screen reader says it when the page comes up. */
+/** The id of a page's heading, which names the page for screen readers. */
 export const headingId = ({ id }: PushedPage) => `heading-${id}`;
 
-/** Draws a stack. Covered pages stay as they are, hidden and out of reach, so that going back finds them unchanged. */
+/** Draws a stack. Covered pages stay mounted but hidden and inert, so they are unchanged when the user goes back. */
 export const PageStackView = observer(function PageStackView({ stack }: { stack: PageStack }) {
   return (
     <div className={styles.stack}>
@@ -57,7 +57,7 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
 
 const Drawing = observer(({ pushed }: { pushed: PushedPage }) => pushed.page.draw());
 
-/** Moves the focus into the page that comes up, to where it was when the page was covered. */
+/** Moves the focus into the page that is now on top, to where it was before the page was covered. */
 function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
   const left = useRef<Element>(null);
   useLayoutEffect(() => {
@@ -72,7 +72,7 @@ function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
   }, [box, isTop]);
 }
 
-/** A page that cannot be drawn is taken away, so that it does not take the others with it. */
+/** Removes a page that throws while rendering, so that the others stay. */
 class DropOnError extends Component<{ pushed: PushedPage; children: ReactNode }, { failed: boolean }> {
   override state = { failed: false };
 

@@ -6,25 +6,25 @@ import type { JoinMeetingSource } from "./JoinMeetingSource";
 import { loadLate } from "./loadLate";
 import type { Page, PageStack } from "./PageStack";
 
-/** What a room opens with. */
+/** What a room needs to open. */
 export interface RoomFacts {
   meetingId: string;
   roomId: string;
   channelId: string;
   nick?: string | undefined;
-  /** The own record, as the service gave it before the join. */
+  /** The user's own member record, as the service sent it before the join. */
   selfStatus?: MtgMemberStatus | undefined;
   closeMic?: boolean;
   closeCamera?: boolean;
   source?: JoinMeetingSource | undefined;
 }
 
-/** The ways into features that stand beside or above the one that goes there, each with what it takes along. */
+/** The doors, each with its arguments. A feature uses them to open pages that it must not import. */
 export interface Doors {
   meetingRoom: RoomFacts;
   joinMeeting: {
     meetingId?: string;
-    /** Of the meeting, where it is known already. */
+    /** The meeting's password, if already known. */
     password?: string;
     showMeetingIdInput: boolean;
     disableMic?: boolean;
@@ -44,24 +44,24 @@ export interface Doors {
   inviteSheet: { meetingData: MeetingSummaryInfo; meetingUrl: string };
   /** Asks how a meeting was. */
   meetingScore: { meetingId: string };
-  /** Plans a new meeting, or changes the one that it gets. */
+  /** Schedules a new meeting, or edits the given one. */
   scheduleMeeting: { meetingInfo?: MeetingSummaryInfo };
   /** Chooses colleagues for a meeting from the company's address book, and invites them. */
   addressBookInvite: {
-    /** "0" for a meeting that is not ordered yet: then nothing is sent, and the choice comes back. */
+    /** "0" for a meeting that is not scheduled yet: no invitation is sent, and `onClosed` gets the chosen members. */
     meetingId: string;
-    /** Who is invited already; for a meeting that is not ordered yet, who has been chosen so far. */
+    /** The members invited so far or, for a meeting that is not scheduled yet, chosen so far. */
     invited: readonly MemberInfo[];
-    /** The meeting runs. */
+    /** The meeting has started. */
     isOnMeeting: boolean;
-    /** The uids of those inside, from a caller who knows them. */
+    /** The uids of the members in the room, if the caller knows them. */
     present?: readonly string[];
-    /** Comes once, when the page has gone, with what `invited` is from now on. */
+    /** Called once, when the page has closed, with the new value of `invited`. */
     onClosed?: (invited: readonly MemberInfo[]) => void;
   };
-  /** Sets a new password for whoever is signed in. */
+  /** Changes the signed-in user's password. */
   modifyPassword: Record<string, never>;
-  /** Takes noise out of the own voice. In a meeting, each change is heard at once. */
+  /** Settings for noise reduction. In a meeting, each change takes effect at once. */
   aiLab: { inMeeting: boolean };
   feedback: Record<string, never>;
   contactUs: Record<string, never>;
@@ -69,25 +69,25 @@ export interface Doors {
 }
 
 /**
- * Loads what lies behind a door. The feature then gives the page to open on the caller's stack, or does it all itself and
- * gives none.
+ * Loads the feature behind a door. The loaded function returns a page to open on the caller's stack, or does everything
+ * itself and returns none.
  */
 type Lead<Facts> = () => Promise<(facts: Facts, context: PageStack) => Page | undefined>;
 type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
 
 let leads: Leads = {};
 
-/** Says where the doors lead. What has been loaded opens at once from then on. */
+/** Sets where the doors lead. A loaded feature is cached. */
 export function setDoors(all: Leads): void {
   leads = Object.fromEntries(Object.entries<Lead<never>>(all).map(([name, lead]) => [name, once(lead)]));
 }
 
-/** Loads what lies behind a door that will soon be needed. Should that fail, whoever goes through it hears of it. */
+/** Preloads the feature behind a door. Failures are ignored: `openDoor` tries again. */
 export async function loadDoor(name: keyof Doors): Promise<void> {
   await leads[name]?.().catch(() => {});
 }
 
-/** Goes through a door. Answers false when the feature behind it could not be loaded, which the user then knows. */
+/** Opens a door. Returns false if it did not open: the feature could not be loaded, or the user has moved on. */
 export async function openDoor<Name extends keyof Doors>(
   name: Name,
   facts: Doors[Name],

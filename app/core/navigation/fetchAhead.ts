@@ -2,21 +2,21 @@ import { fetchFile } from "../../platform/parts/fetchFile";
 import { isPartUnderway } from "../../platform/parts/importPart";
 import { LocalStorage } from "../preferences/LocalStorage";
 
-/** Few enough to leave the line to whatever else the app asks for. */
+/** Parallel downloads. Only a few, to leave bandwidth for the app's other requests. */
 const atOnce = 3;
 
 /** In milliseconds. */
 const pauseAfterFailure = 10_000;
 
 /**
- * Fetches the files of all parts while nobody waits for one, so that from then on each opens without a network. Does not
- * give up: the network may be back in a moment.
+ * Fetches the files of all lazily loaded parts while the app is idle, so that they open without a network later.
+ * Retries until it succeeds.
  */
 export async function fetchAhead(): Promise<void> {
-  // The build has put it there.
+  // The build adds this tag.
   const list = document.querySelector<HTMLMetaElement>('meta[name="parts"]')?.content;
   if (!list) return;
-  // Once a day, for a browser that needs room drops what it has not used for long.
+  // Repeated once a day, as a browser that runs out of space deletes files that it has not used for long.
   const done = `${list} ${new Date().toDateString()}`;
   if ((await LocalStorage.get("fetchedParts")) === done) return;
 
@@ -48,6 +48,6 @@ function pause(milliseconds: number): Promise<void> {
 }
 
 function idleMoment(): Promise<unknown> {
-  // Safari has no word for it.
+  // Safari has no `requestIdleCallback`.
   return "requestIdleCallback" in window ? new Promise((resolve) => requestIdleCallback(resolve)) : pause(20);
 }

@@ -13,11 +13,11 @@ let lastWanted: Load | undefined;
 const patience = 15_000;
 
 /**
- * Loads a part of the app that the first page does without. Gives nothing when that fails, and has told the user; nor
- * while the same function is loading already, so that two quick taps open one page.
+ * Loads a part of the app that the first page does not need. If that fails, it tells the user and returns undefined. It
+ * also returns undefined while the same part is already loading, so that two quick taps open one page.
  *
- * In an open room people go on meanwhile: they mute themselves, leave, or tap something else. Then only what they tapped
- * last is given, and nothing after they left.
+ * An open room stays usable meanwhile: the user can mute himself, leave, or tap something else. There, only the part
+ * that he tapped last is returned, and none after he has left.
  */
 export async function loadLate<Part>(load: () => Promise<Part>): Promise<Part | undefined> {
   lastWanted = load;

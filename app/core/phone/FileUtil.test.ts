@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { files } from "../../platform/storage/files";
 import { FileUtil, sizeText } from "./FileUtil";
 
-test("the cache holds all temporary files, and clearing it touches no others", async () => {
+test("the cache size counts all temporary files, and clearing it deletes only them", async () => {
   await files.write("/temp/a.zip", new Uint8Array(1000));
   await files.write("/temp/pictures/b.png", new Uint8Array(560));
   await files.write("/logs/today.log", "line");

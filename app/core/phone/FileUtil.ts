@@ -3,14 +3,14 @@ import { files } from "../../platform/storage/files";
 
 const cacheFolder = "/temp";
 
-/** The app's temporary files. iOS looks after them itself, so there they count as none. */
+/** The app's temporary files. iOS manages them itself, so there the size is 0 and nothing is deleted. */
 export const FileUtil = {
   /** Their size, as in "1.50M". */
   async loadCache(): Promise<string> {
     return sizeText(isIOS() ? 0 : await files.size(cacheFolder));
   },
 
-  /** Rejects when something could not be deleted; `loadCache` then tells what is left. */
+  /** Rejects if a file could not be deleted. `loadCache` then returns the size of the rest. */
   async clearCache(): Promise<void> {
     if (!isIOS()) await files.remove(cacheFolder);
   },

@@ -6,7 +6,7 @@ import { KVPermissionUtil } from "./KVPermissionUtil";
 const asked = vi.spyOn(permissions, "request");
 const toast = vi.spyOn(KVToast, "show");
 
-/** A user who has not been asked yet, and grants these. */
+/** The user has not been asked yet, and will grant only these permissions. */
 function userGrants(...grants: PermissionKind[]): void {
   vi.spyOn(permissions, "status").mockResolvedValue("undetermined");
   asked.mockImplementation(async (kinds) => {
@@ -17,7 +17,7 @@ function userGrants(...grants: PermissionKind[]): void {
 
 beforeEach(() => vi.clearAllMocks());
 
-test("what is granted is not asked for again", async () => {
+test("a granted permission is not requested again", async () => {
   vi.spyOn(permissions, "status").mockResolvedValue("granted");
   expect(await KVPermissionUtil.checkPermission("camera")).toBe(true);
   expect(asked).not.toHaveBeenCalled();
@@ -26,14 +26,14 @@ test("what is granted is not asked for again", async () => {
 test.each([
   [[], ["camera", "microphone"], { camera: false, microphone: true }],
   [["camera"], ["microphone"], { camera: true, microphone: true }],
-])("with %j granted before, one question asks for the rest", async (before, missing, answer) => {
+])("with %j already granted, one request asks for the rest", async (before, missing, answer) => {
   userGrants("microphone");
   vi.spyOn(permissions, "status").mockImplementation(async (kind) => (before.includes(kind) ? "granted" : "denied"));
   expect(await KVPermissionUtil.checkDevices()).toEqual(answer);
   expect(asked.mock.calls).toEqual([[missing]]);
 });
 
-test("the start asks for everything at once and needs the storage only", async () => {
+test("the start asks for all permissions at once, but only needs storage", async () => {
   userGrants("storage");
   expect(await KVPermissionUtil.checkFilePermission()).toBe(true);
   expect(toast).not.toHaveBeenCalled();

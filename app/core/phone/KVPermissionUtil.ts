@@ -5,10 +5,10 @@ import { KVLogger } from "../log/KVLogger";
 import { getLocale } from "../texts/KVLocale";
 
 export const KVPermissionUtil = {
-  /** Asks the user if need be. */
+  /** Asks the user if necessary. */
   checkPermission: (kind: PermissionKind) => granted([kind]),
 
-  /** For both devices the user is asked once. */
+  /** Asks the user for both devices in one request. */
   async checkDevices(): Promise<{ camera: boolean; microphone: boolean }> {
     const kinds = ["camera", "microphone"] as const;
     const statuses = await Promise.all(kinds.map(permissions.status));
@@ -19,7 +19,7 @@ export const KVPermissionUtil = {
     return { camera: isGranted("camera"), microphone: isGranted("microphone") };
   },
 
-  /** What the app needs to start. Only a refusal of the storage stands in its way. */
+  /** Asks for the permissions at the start. The app only needs storage to go on. */
   async checkFilePermission(): Promise<boolean> {
     if (isIOS() || (await granted(["storage", "camera", "microphone"]))) return true;
     KVToast.show(getLocale("System_get_read_permission"));

@@ -6,14 +6,14 @@ export const NetUtil = {
   hasNetwork: () => connectivity.now() !== "none",
 
   /**
-   * Calls whenever the device is on another network than before or on one again, and whenever the service can be reached
-   * again. The answer ends it.
+   * Calls back when the device changes its network or is online again, and when the connection to the service is back.
+   * Returns a function that stops this.
    */
   listenNetworkStatus(onNetwork: () => void): () => void {
     const stop = connectivity.onChange((now) => {
       if (now !== "none") onNetwork();
     });
-    // The first connection after a sign-in comes from elsewhere: nothing was missed before it.
+    // The first connection after a sign-in comes from another state and is ignored: nothing was missed before it.
     const observer: ChannelStateObserver = {
       onUpdateChannelState(from, to) {
         if (from === ChannelState.Connecting && to === ChannelState.Connected) onNetwork();

@@ -2,7 +2,7 @@ import { showSystemBars } from "../../platform/device/display";
 import { landscape, portrait } from "../../platform/frame/orientation";
 import { KVEventBusUtils, OrientationEventBus } from "../events/KVEventBusUtils";
 
-/** Turns the app. Landscape takes the whole screen; upright the phone's own bars stand around the app. */
+/** Turns the app. Landscape uses the full screen; portrait shows the phone's system bars. */
 export const OrientationUtil = {
   setPortraitOrientation(): void {
     KVEventBusUtils.fire(new OrientationEventBus("portrait"));

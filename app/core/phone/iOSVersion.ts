@@ -1,7 +1,7 @@
 import { iosFacts } from "../../platform/device/deviceFacts";
 import { isIOS } from "../../platform/device/platformKind";
 
-/** Their screen recorder fails. */
+/** Versions whose screen recorder fails. */
 const iOSReplayKitBlackList = ["12.1.4", "12.1.2", "13.0"];
 
 /** Whether this is iOS of that major version or a later one. */
@@ -9,7 +9,7 @@ export function isAboveIOS(version: number): boolean {
   return isIOS() && Number.parseInt(iosFacts().systemVersion, 10) >= version;
 }
 
-/** Whether iOS lets its screen be shared. */
+/** Whether this iOS version can share its screen. */
 export function isIOSScreenShared(): boolean {
   return isAboveIOS(12) && !iOSReplayKitBlackList.includes(iosFacts().systemVersion);
 }

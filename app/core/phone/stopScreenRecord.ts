@@ -2,7 +2,7 @@ import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { AndroidScreenRecord } from "../../bridges/sonari/AndroidScreenRecord";
 import { KVLogger, unawaited } from "../log/KVLogger";
 
-/** Ends the recording of the own screen, with whatever this phone records it. */
+/** Stops recording this phone's screen, on iOS and Android. */
 export function stopScreenRecord(): void {
   KVLogger.logInfo("kv_stopScreenRecord");
   unawaited(KvLocalPlugin.stopIOSScreenRecord(), "kv_stopScreenRecord");

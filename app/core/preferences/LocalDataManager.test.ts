@@ -14,7 +14,7 @@ test("a fresh installation has its defaults", async () => {
   expect(await settings.getMirrorOff()).toBe(false);
 });
 
-test("what was set is what the next read gives", async () => {
+test("a read returns the value that was just set", async () => {
   settings.setCurrentLocale("zh_CN");
   settings.setPrivacyAlertHadShown();
   expect(await settings.getCurrentLocale()).toBe("zh_CN");
@@ -22,12 +22,12 @@ test("what was set is what the next read gives", async () => {
   expect(await LocalStorage.getStringList("currentLocaleKey")).toEqual(["zh", "CN"]);
 });
 
-test.each([[["zh"]], [["zh", "CN", "x"]], [["fr", "FR"]]])("the stored language %j is no choice", async (codes) => {
+test.each([[["zh"]], [["zh", "CN", "x"]], [["fr", "FR"]]])("the stored language %j is ignored", async (codes) => {
   await LocalStorage.setStringList("currentLocaleKey", codes);
   expect(await settings.getCurrentLocale()).toBeNull();
 });
 
-test("a value of another kind counts as absent, with a line in the log", async () => {
+test("a value of the wrong type counts as missing and is logged", async () => {
   const log = vi.spyOn(KVLogger, "logError");
   await LocalStorage.set("select_ai_level_key", "high");
   expect(await settings.getAIReductionLevel()).toBe(9);

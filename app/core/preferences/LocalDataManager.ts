@@ -2,11 +2,11 @@ import { type Locale, supportedLocales } from "../Locale";
 import { unawaited } from "../log/KVLogger";
 import { LocalStorage } from "./LocalStorage";
 
-/** The app's own settings, with their defaults. Nobody waits for a write: the next read gives the new value anyway. */
+/** The app's own settings, with their defaults. Writes need no await: the next read returns the new value. */
 export class LocalDataManager {
   static readonly localDataManager = new LocalDataManager();
 
-  /** Whether the privacy consent is still to be asked for. */
+  /** Whether the user must still be asked for his privacy consent. */
   shouldShowPrivacyAlert(): Promise<boolean> {
     return LocalStorage.getBool("showPrivacyAlertKey", true);
   }

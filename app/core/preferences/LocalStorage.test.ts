@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { LocalStorage } from "./LocalStorage";
 
-test("a value can be read at once, whatever its kind", async () => {
+test("a value of any type can be read at once", async () => {
   void LocalStorage.set("draft", "x".repeat(100_000));
   void LocalStorage.setBool("beauty", false);
   void LocalStorage.setInt("level", 9);
@@ -14,13 +14,13 @@ test("a value can be read at once, whatever its kind", async () => {
   expect(await LocalStorage.get("draft")).toBeNull();
 });
 
-test("a value of another kind counts as absent, and no number is rounded", async () => {
+test("a value of the wrong type counts as missing, and fractions are rejected", async () => {
   await LocalStorage.set("name", "Ann");
   expect(await LocalStorage.getBool("name", true)).toBe(true);
   await expect(LocalStorage.setInt("level", 1.5)).rejects.toThrow(TypeError);
 });
 
-test("values outlive the page, and what one page writes its neighbour knows", async () => {
+test("values are kept after a reload, and other open pages see changes", async () => {
   expect(await LocalStorage.set("kept", "yes")).toBe(true);
   vi.resetModules();
   const { LocalStorage: neighbour } = await import("./LocalStorage");

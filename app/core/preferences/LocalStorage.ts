@@ -5,8 +5,8 @@ import { KVLogger } from "../log/KVLogger";
 const kept = new KeptValues("preferences");
 
 /**
- * The app's lasting settings, by keys that all features share. What a key does not hold reads as null. A write can be read
- * at once, and answers whether the value will outlive the page.
+ * The app's persistent settings. All features share the keys. A missing value reads as null. A written value can be
+ * read at once; the write resolves to whether the value will still be there after a reload.
  */
 export const LocalStorage = {
   get: (key: string) => read(key, "text", (value) => typeof value === "string"),
@@ -31,7 +31,7 @@ async function getBool(key: string, defaultValue: boolean | null = null): Promis
   return (await read(key, "flag", (value) => typeof value === "boolean")) ?? defaultValue;
 }
 
-/** A value of another kind, left behind by an older version, counts as absent. */
+/** A value of the wrong type, written by an older version, counts as missing. */
 async function read<Kind extends Preference>(
   key: string,
   kind: string,

@@ -21,7 +21,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("an event tells who is signed in, unless it says so itself", async () => {
+test("an event contains the signed-in user's uid, unless it has its own", async () => {
   signedIn.change({ uid: "7" });
   KVAppsFlyerReporter.reportLoginClickT();
   KVAppsFlyerReporter.report("own", { uid: 8 });
@@ -34,7 +34,7 @@ test("an event tells who is signed in, unless it says so itself", async () => {
   ]);
 });
 
-test("the first sign-in and those of the five days after it are told once each", async () => {
+test("the first sign-in is reported, then at most one a day for the next five days", async () => {
   for (const day of ["01", "01", "04", "04", "06", "07"]) {
     vi.setSystemTime(new Date(`2026-03-${day}T12:00:00`));
     await KVAppsFlyerReporter.reportLoginSuccessT0T5();
@@ -43,7 +43,7 @@ test("the first sign-in and those of the five days after it are told once each",
   expect(events()).toEqual(["login_success_t", "login_success_t_3", "login_success_t_5"]);
 });
 
-test("half an hour in meetings is told once a day", async () => {
+test("half an hour in meetings is reported once a day", async () => {
   vi.setSystemTime(new Date("2026-03-01T12:00:00"));
   await LocalStorage.set("duration_in_room_day", "2026-03-01");
   await LocalStorage.setInt("duration_in_room_time", 1780);

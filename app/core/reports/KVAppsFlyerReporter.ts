@@ -6,10 +6,10 @@ import { KVLogger } from "../log/KVLogger";
 import { LocalStorage } from "../preferences/LocalStorage";
 import { signedIn } from "../signedIn";
 
-/** The first page reports too, and is to load no calendar. */
+/** Loaded late, because the first page also reports events but needs no calendar code. */
 const calendar = async () => (await import("../time/TimeUtil")).TimeUtil;
 
-/** Tells the install attribution, which Android alone has. */
+/** Sends an event to the install attribution, which only Android has. */
 function report(eventName: string, eventValues: ValueMap = {}): void {
   if (isAndroid()) DeepLinkBloc.trackEvent({ eventName, eventValues: { uid: id(signedIn.uid), ...eventValues } });
 }
@@ -28,7 +28,7 @@ export const KVAppsFlyerReporter = {
   reportDownloadShareDingtalkClick: event("download_share_dingtalk_click"),
   reportDownloadInvitationClick: event("download_invitation_click"),
 
-  /** The first sign-in of all, and the first on each of the five days after it. */
+  /** Reports the very first sign-in, and the first one on each of the next five days. */
   async reportLoginSuccessT0T5(): Promise<void> {
     if (!isAndroid()) return;
     const { getCurrentTime, getDurationBetweenTwoTime } = await calendar();
@@ -45,12 +45,12 @@ export const KVAppsFlyerReporter = {
 const dayKey = "duration_in_room_day";
 const secondsKey = "duration_in_room_time";
 const tickSeconds = 20;
-/** Stands for the time of a day whose event is sent. */
+/** Stored in place of the seconds once the day's event has been sent. */
 const told = -100_000_000;
 
 let timer: ReturnType<typeof setInterval> | undefined;
 
-/** Counts the time in meetings, over all of a day's meetings, and reports the first half hour. */
+/** Adds up the time in all meetings of a day, and reports once when it reaches half an hour. */
 export const KVAppsFlyerUtils = {
   startInRoomOver30MinTimer(): void {
     if (!isAndroid()) return;

@@ -15,7 +15,7 @@ export const KVLoginReport = {
   /** 1 the login button, 2 WeChat, 3 Apple. */
   reportNewLoginbuttonClick: event("10601/0002", (button: 1 | 2 | 3) => ({ key1: new Unchanged(button) })),
 
-  /** An automatic sign-in names no type and counts as the one before. Result "1" is a success. */
+  /** An automatic sign-in has no type and is reported with the last one. Result "1" is a success. */
   reportLoginCallbackClick: event(
     "10101/0004",
     async (loginType: LoginType | "", result: "1" | "2", code: number | null = null) => {

@@ -4,7 +4,7 @@ type Code = number | string;
 /** 1 is a success. */
 type Result = number;
 
-/** A failure also tells its code. */
+/** A failure also contains its code. */
 const resultOf = (result: Result, code: Code | Unchanged | undefined) => ({
   key2: result,
   key3: result === 1 ? undefined : (code ?? null),
@@ -97,7 +97,7 @@ export const KVMeetingReport = {
   /** 1 WeChat, 2 a copied link, 3 DingTalk, 4 QQ. */
   reportNewMeetingInfoClickShare: event("10801/0004", (channel: 1 | 2 | 3 | 4) => ({ key1: channel })),
 
-  /** `camera` is true for a camera left on, `microphone` for a microphone closed. */
+  /** `camera` is true if the camera is on, but `microphone` is true if the microphone is off. */
   reportNewMeetingJoinButtonClick: event(
     "10901/0001",
     (join: {

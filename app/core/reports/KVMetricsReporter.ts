@@ -6,7 +6,7 @@ function report(uri: string, ret: string | number, consumption = 0): void {
   PortixTallyo.reportMetrics({ scode, uri, consumption, ret: String(ret) });
 }
 
-/** Samples of how well the service does. Codes are those of the answers; 0 is a success. */
+/** Metrics of the service's quality. Codes are the service's result codes; 0 is a success. */
 export const KVMetricsReporter = {
   /** The start in milliseconds since the epoch. */
   reportBizServiceWithStartTime: (start: number, server: string, name: string, code: number) =>
@@ -14,7 +14,7 @@ export const KVMetricsReporter = {
 
   reportSonariJoinRoom: (success: boolean) => report("sonari/joinroom", success ? 0 : 1),
   reportSonariConnectLost: () => report("sonari/connectlost", 1),
-  /** Takes the results of both kinds of authentication. One that nobody knows counts as a success. */
+  /** Takes the results of both kinds of authentication. A missing result counts as a success. */
   reportSonariError: (result = 0) => report("sonari/error", result),
   reportChattoJoinRoom: (code: number) => report("chatto/joinroom", code),
   reportChattoLeave: () => report("chatto/selfleave", 1),

@@ -54,12 +54,12 @@ test.each([
     "0003",
     { key1: "3", key2: "1", key3: "0", key8: "0", key9: "0", key10: "1", key11: "1", key12: "0", key13: "0" },
   ],
-])("an event tells %s", async (_, report, eid, label, property) => {
+])("an event contains %s", async (_, report, eid, label, property) => {
   await report();
   expect(sent()).toEqual([{ uid: 0, eid, label, property }]);
 });
 
-test("an automatic sign-in is reported as the kind of the last one", async () => {
+test("an automatic sign-in is reported with the type of the last one", async () => {
   await KVLoginReport.reportLoginCallbackClick("", "1");
   await KVLoginReport.reportLoginCallbackClick("3", "1");
   await KVLoginReport.reportLoginCallbackClick("", "2", 7);
@@ -70,7 +70,7 @@ test("an automatic sign-in is reported as the kind of the last one", async () =>
   ]);
 });
 
-test("the uid of the first event stands in all of them", async () => {
+test("all events contain the uid of the first one", async () => {
   await LocalStorage.setInt("kLastLoginedUidKey", 7);
   await KVMeetingReport.reportHomeShow();
   vi.resetModules();

@@ -2,19 +2,19 @@ import { PortixTallyo } from "../../bridges/PortixTallyo";
 import { KVLogger } from "../log/KVLogger";
 import { LocalStorage } from "../preferences/LocalStorage";
 
-/** A number that the analytics get as a number. They count everything else by its text. */
+/** A number that is sent as a number. All other values are sent as texts. */
 export class Unchanged {
   constructor(readonly value: number) {}
 }
 
-/** What a report tells, by its keys. What is undefined is left out. */
+/** The properties of a report. Undefined ones are left out. */
 type Told = Record<string, string | number | boolean | Unchanged | null | undefined>;
 
-/** The uid of the first report stands in all later ones, whoever signs in or out. */
+/** The uid of the first report. All later ones use it, even after another user has signed in. */
 let loginUid: string | undefined;
 
 export const KVReporter = {
-  /** Nobody waits for a report, and a failed one disturbs nobody. The log names it: it tells what the user did last. */
+  /** Needs no await and never rejects. The event is logged, too, to show what the user did last. */
   async report(eid: string, label: string, told: Told | Promise<Told> = {}): Promise<void> {
     KVLogger.logInfo(`${eid}/${label}`, "KVReporter");
     try {
@@ -27,7 +27,7 @@ export const KVReporter = {
   },
 };
 
-/** The report of one event: its id and label, and what it tells of its arguments. */
+/** Defines the report of one event, from its id and label. `tell` turns the arguments into properties. */
 export function event<Args extends unknown[]>(
   name: `${number}/${number}`,
   tell?: (...args: Args) => Told | Promise<Told>,

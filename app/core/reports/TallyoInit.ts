@@ -8,7 +8,7 @@ export const TallyoInit = {
   /** Starts the analytics. `from` is the channel that the app was installed from. */
   initTallyo: (from: string) =>
     PortixTallyo.initTallyo({
-      // A secret of the service's: the app has none to give.
+      // The key is a secret that only the service knows.
       tallyoAppKey: "",
       appid: KVConfig.getAppID(),
       from,

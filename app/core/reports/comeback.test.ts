@@ -14,7 +14,7 @@ afterEach(() => {
 
 const idOf = (link: string) => btoa(link).replaceAll("+", "-").replaceAll("/", "_");
 
-test("whoever comes back by a share link is reported with its owner", () => {
+test("a user who comes back by a share link is reported with the link's owner", () => {
   const report = vi.spyOn(KVShareReport, "reportComeback").mockResolvedValue();
   const link = shareOnlyId("42", 3, 5);
   expect(reportShareId(idOf(link))).toBe(true);

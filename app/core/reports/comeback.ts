@@ -5,8 +5,8 @@ import { KVLogger } from "../log/KVLogger";
 import { KVShareReport } from "./KVShareReport";
 
 /**
- * Reports whoever came back by somebody's personal share link. The id is that link in URL-safe Base64. Answers whether it
- * was one.
+ * Reports that the user came back by another user's share link. The id is that link in URL-safe Base64. Returns whether
+ * it was a share link.
  */
 export function reportShareId(shareId: string): boolean {
   const link = decoded(shareId);
@@ -17,7 +17,7 @@ export function reportShareId(shareId: string): boolean {
   return true;
 }
 
-/** Looks once, soon after the start, for a share link that was copied. */
+/** Checks the clipboard for a share link once, soon after the start. */
 export function comebackReport(): void {
   setTimeout(async () => {
     if (reportShareId(await clipboard.read())) await clipboard.write("");

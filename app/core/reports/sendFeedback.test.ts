@@ -3,7 +3,7 @@ import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { sendFeedback } from "./sendFeedback";
 
-test("the words arrive also where there is no log to go with them", async () => {
+test("the text is sent even if there is no log", async () => {
   const service = vi.fn(async (_address: string, _request: { body: FormData }) => new Response(null, { status: 204 }));
   vi.stubGlobal("fetch", service);
   connectHost(

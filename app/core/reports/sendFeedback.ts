@@ -6,8 +6,8 @@ import { signedIn } from "../signedIn";
 import { TallyoInit } from "./TallyoInit";
 
 /**
- * Sends what somebody thinks, with the app's log. The words count for more than the log: without an archive they go alone.
- * Answers whether the service took them.
+ * Sends the user's feedback with the app's log, or without it if the log cannot be packed. Returns whether the service
+ * accepted it.
  */
 export async function sendFeedback({ comment, contact }: { comment: string; contact: string }): Promise<boolean> {
   const { uid } = signedIn;

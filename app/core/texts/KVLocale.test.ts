@@ -15,20 +15,20 @@ test("a text on the screen follows the language", () => {
   expect(seen).toEqual(["用户7", "User7", "用户7"]);
 });
 
-test("the parameter stands in its place, and is ignored where there is none", () => {
+test("the parameter is inserted, and ignored by texts without one", () => {
   KVLocaleManager.localeManager.setLocale("en_US");
   expect(getLocale("Address_Book_Invite_Member_Count", 3)).toBe(" Invited(3)");
   expect(getLocale("Address_Book_Invite_Member_Count")).toBe(" Invited()");
   expect(getLocale("Cancel", 3)).toBe("Cancel");
 });
 
-test("both languages have every text, but for the English unit of people", () => {
+test("both languages have every text, except for the English unit for people", () => {
   expect(Object.keys(KVLocaleZh)).toEqual(Object.keys(KVLocaleEn));
   const empty = [KVLocaleEn, KVLocaleZh].flatMap((table) => Object.entries(table).filter(([, text]) => text === ""));
   expect(empty).toEqual([["Meeting_man", ""]]);
 });
 
-test("a key that nobody knows shows nothing and is logged", () => {
+test("an unknown key gives an empty text and is logged", () => {
   const log = vi.spyOn(KVLogger, "logError");
   expect(getLocale("sign_tab_Meeting" as TextKey)).toBe("");
   expect(log).toHaveBeenCalledExactlyOnceWith("需要支持多语言 key:sign_tab_Meeting");

@@ -5,7 +5,7 @@ export type LocalText = string | ((parameter: string | number) => string);
 
 export type TextKey = keyof typeof KVLocaleEn;
 
-/** The English texts. Keys are part of the app's language: some are misspelt, and stay so. */
+/** The English texts. Some keys are misspelt, and must stay so. */
 export const KVLocaleEn = {
   sign_tab_meeting: "Meeting",
   Sign_tab_record: "Agenda",
@@ -601,11 +601,11 @@ export const KVLocaleEn = {
   FeedBack_please_Enter_Sth: "Please Fill in Your FeedBack",
   Fast_join_user_ban_time_reminder: (parameter) =>
     `Your device is abnormal, please operate again after ${parameter}. If you have any questions, contact WeChat: Kestova`,
-  // What a new password is made of.
+  // The rule for new passwords.
   Setting_psd_rule: "8 to 20 letters and digits",
   // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "Tap to hear the others",
-  // What screen readers say of controls that show no words.
+  // Names for screen readers, of controls that show no text.
   Control_back: "Back",
   Control_bars: "Controls",
   Control_black: "Black",

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import type { Locale } from "../Locale";
 
-/** Keeps the locale in use. Every text is looked up through it, so a view that shows one redraws when it changes. */
+/** The current locale. Every text lookup reads it, so views redraw when it changes. */
 export class KVLocaleManager {
   static readonly localeManager = new KVLocaleManager();
 

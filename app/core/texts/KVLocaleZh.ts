@@ -593,10 +593,11 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   FeedBack_please_Enter_Sth: "请输入问题描述",
   Fast_join_user_ban_time_reminder: (parameter) =>
     `您的设备异常，请于${parameter}后执行操作，如有疑问，可联系微信官方客服：Kestova`,
-  // What a new password is made of.
+  // The rule for new passwords.
   Setting_psd_rule: "8 至 20 位字母和数字",
-  // What screen readers say of controls that show no words.
+  // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "轻触屏幕，即可听到其他人的声音",
+  // Names for screen readers, of controls that show no text.
   Control_back: "返回",
   Control_bars: "控制栏",
   Control_black: "黑色",

@@ -17,7 +17,7 @@ test.each([
   expect(KVLocale.of().locale).toBe(locale);
 });
 
-test("the user's choice outlives the start, wins over the device, and the phone knows it", async () => {
+test("the user's choice is kept, overrides the device's language, and is passed to the phone", async () => {
   const host = recordingHost();
   connectHost(host);
   vi.stubGlobal("navigator", { languages: ["zh-HK"] });

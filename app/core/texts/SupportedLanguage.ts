@@ -9,7 +9,7 @@ const settings = LocalDataManager.localDataManager;
 
 /** The languages that the user can choose from, and his choice. */
 export const SupportedLanguage = {
-  /** Takes the user's last choice, else the device's language. Comes before the first text is drawn. */
+  /** Uses the user's last choice, else the device's language. Must run before the first text is drawn. */
   async load(): Promise<void> {
     const chosen = await settings.getCurrentLocale();
     const locale = chosen ?? deviceLocale(navigator.languages);
@@ -35,7 +35,7 @@ function choose(locale: Locale): void {
   unawaited(DeepLinkBloc.initLocale({ languageCode: languageOf(locale) }), "SupportedLanguage");
 }
 
-/** The first of the device's languages, such as "zh-TW" or "fr", that the app speaks; English if it speaks none. */
+/** The first of the device's languages, such as "zh-TW" or "fr", that the app supports; English if there is none. */
 function deviceLocale(languages: readonly string[]): Locale {
   for (const language of languages) {
     const same = supportedLocales.find((locale) => locale === language.replace("-", "_"));

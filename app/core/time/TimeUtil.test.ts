@@ -19,14 +19,14 @@ describe.each([
   { zone: "America/St_Johns", winter: "(UTC-03:30)", summer: "(UTC-02:30)", january: "21:30", july: "22:30" },
   { zone: "UTC", winter: "(UTC-00:00)", summer: "(UTC-00:00)", january: "01:00", july: "01:00" },
   { zone: "Europe/Berlin", winter: "(UTC+01:00)", summer: "(UTC+02:00)", january: "02:00", july: "03:00" },
-  // What browsers say that do not know where they are.
+  // Reported by browsers that do not know their time zone.
   { zone: "Etc/Unknown", winter: "(UTC-00:00)", summer: "(UTC-00:00)", january: "01:00", july: "01:00" },
 ])("a device in $zone", ({ zone, winter, summer, january, july }) => {
   beforeEach(() => {
     vi.stubEnv("TZ", zone);
   });
 
-  test("names its present offset", () => {
+  test("shows its current offset", () => {
     vi.setSystemTime("2026-01-15T12:00:00Z");
     expect(TimeUtil.getCurrentZone()).toBe(winter);
     vi.setSystemTime("2026-07-15T12:00:00Z");
@@ -45,7 +45,7 @@ describe.each([
     }
   });
 
-  test("carries over a server time that its own clock skips", () => {
+  test("converts a server time that the device's own clock skips", () => {
     expect(TimeUtil.convertCurrentZoneTime("2026-03-29 02:30:00", server, "(UTC+09:00)")).toBe("2026-03-29 03:30:00");
   });
 });
@@ -61,7 +61,7 @@ test.each([
   expect(TimeUtil.convertCurrentZoneTime(time, from, to)).toBe(converted);
 });
 
-test("a text that is no time is an error", () => {
+test("a text that is not a time throws an error", () => {
   expect(() => TimeUtil.convertCurrentZoneTime("soon", server, server)).toThrow(RangeError);
 });
 
@@ -69,7 +69,7 @@ test.each([
   ["2026-01-15 10:00:40", "10:00"],
   ["2026-01-15 10:50:12", "11:00"],
   ["2026-01-31 23:50:00", "00:00"],
-])("%s moves up to the quarter %s", (time, quarter) => {
+])("%s is rounded up to the quarter %s", (time, quarter) => {
   expect(TimeUtil.formatTime(new Date(time).getTime(), { pattern: "HH:mm", isIntegerMin: true })).toBe(quarter);
 });
 
@@ -86,13 +86,13 @@ test.each([
   expect(TimeUtil.getShowDuration(start, end)).toBe(text);
 });
 
-test("a meeting past midnight says so", () => {
+test("a meeting that ends after midnight says that it is the next day", () => {
   expect(TimeUtil.formatDurationTime("2026-01-15 23:30:00", 3600)).toBe("23:30 - Next day00:30");
   const longForm = { pattern: "yyyy.MM.dd HH:mm", divider: " To " };
   expect(TimeUtil.formatDurationTime("2020-08-01 09:00:00", 5400, longForm)).toBe("2020.08.01 09:00 To 10:30");
 });
 
-test("days are named from where the device is", () => {
+test("today and yesterday follow the device's time zone", () => {
   vi.stubEnv("TZ", "Asia/Kathmandu");
   vi.setSystemTime("2026-01-15T19:00:00Z");
   expect(TimeUtil.getCurrentTime()).toBe("2026-01-16");
@@ -100,7 +100,7 @@ test("days are named from where the device is", () => {
   expect(days).toEqual(["Today", "Yesterday", "2026/01/14"]);
 });
 
-test("days between two times are whole ones", () => {
+test("only whole days between two times count", () => {
   expect(TimeUtil.getDurationBetweenTwoTime("2026-03-30", "2026-03-28 12:00:00")).toBe(1);
   expect(TimeUtil.getDurationBetweenTwoTime("2026-03-28", "2026-03-30")).toBe(-2);
 });

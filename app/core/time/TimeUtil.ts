@@ -3,13 +3,13 @@ import { deviceZone } from "../../platform/device/deviceZone";
 import { KVLocale } from "../texts/KVLocale";
 import { inZone, parseTime, timeText, toQuarterHour } from "./wallClock";
 
-/** The server's times stand in this zone. */
+/** The zone of the server's times. */
 export const serverZone = "(UTC+08:00)";
 
 const full = "yyyy-MM-dd HH:mm:ss";
 
 /**
- * Turns times into what people read, and moves time texts from zone to zone. A zone is written as "(UTC+08:00)".
+ * Formats times for people, and converts time texts between zones. A zone is written as "(UTC+08:00)".
  */
 export const TimeUtil = {
   /** The device's time at a moment, given in milliseconds since 1970. */
@@ -18,7 +18,7 @@ export const TimeUtil = {
     return timeText(isIntegerMin ? toQuarterHour(time) : time, pattern);
   },
 
-  /** When the device's day ends in which a moment lies, both in milliseconds since 1970. */
+  /** The first midnight after a moment, in the device's zone. Both are in milliseconds since 1970. */
   getNextMidnight(epochMs: number): number {
     const today = Temporal.Instant.fromEpochMilliseconds(epochMs).toZonedDateTimeISO(deviceZone()).startOfDay();
     return today.add({ days: 1 }).startOfDay().epochMilliseconds;
@@ -33,19 +33,19 @@ export const TimeUtil = {
     return Temporal.Now.plainDateISO(deviceZone()).toString();
   },
 
-  /** A zone without an offset is UTC where the time comes from, and changes nothing where it goes. */
+  /** Without an offset, `from` counts as UTC, and `to` leaves the time unchanged. */
   convertCurrentZoneTime(time: string, from: string, to: string): string {
     const read = parseTime(time);
     const target = offsetOf(to);
     return timeText(target ? inZone(momentOf(read, offsetOf(from) ?? "UTC"), target) : read, full);
   },
 
-  /** The moment that a clock of the zone shows as this time. */
+  /** The moment at which clocks in this zone show this time. */
   getMoment(time: string, zone: string): Temporal.Instant {
     return momentOf(parseTime(time), offsetOf(zone) ?? "UTC");
   },
 
-  /** The device's offset is the one at that time, which may differ from today's. */
+  /** Uses the device's offset at that time, which may differ from today's. */
   otherZoneToLocalZone(time: string, zone: string): string {
     return timeText(inZone(TimeUtil.getMoment(time, zone), deviceZone()), full);
   },
@@ -56,7 +56,7 @@ export const TimeUtil = {
     return timeText(target ? inZone(momentOf(read, deviceZone()), target) : read, full);
   },
 
-  /** The device's present zone, or that at another moment. UTC itself is written "(UTC-00:00)". */
+  /** The device's current offset, or the one at another moment. UTC itself is written "(UTC-00:00)". */
   getCurrentZone(moment = Temporal.Now.instant()): string {
     const minutes = moment.toZonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
     const twoDigits = (value: number) => String(Math.trunc(Math.abs(value))).padStart(2, "0");

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-test("every device finds its present zone in the list", async () => {
+test("the list contains the current offset of every device", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   const labels = (await timeZones()).map(({ label }) => label);
   for (const day of ["2026-01-15", "2026-07-15"]) {
@@ -23,7 +23,7 @@ test("every device finds its present zone in the list", async () => {
 test.each([
   ["zh_CN", "中国标准时间"],
   ["en_US", "China Standard Time"],
-] as const)("in %s the server's zone is the first of its hour, %s", async (locale, name) => {
+] as const)("in %s the server's zone comes first among those with its offset: %s", async (locale, name) => {
   KVLocaleManager.localeManager.setLocale(locale);
   expect((await timeZones()).find(({ label }) => label === "(UTC+08:00)")?.name).toBe(name);
 });

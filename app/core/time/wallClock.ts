@@ -1,8 +1,8 @@
 import { Temporal } from "temporal-polyfill";
 
 /**
- * Reads a time text such as "2026-03-01 09:30:00"; a date alone is its midnight. A text with a zone of its own gives
- * its time in UTC. Throws a `RangeError` for anything else.
+ * Reads a time text such as "2026-03-01 09:30:00"; a date alone means midnight. A text with its own zone is
+ * converted to UTC. Throws a `RangeError` for anything else.
  */
 export function parseTime(text: string): Temporal.PlainDateTime {
   if (/[T ]\d.*(Z|[+-]\d\d(:?\d\d)?)$/i.test(text)) return inZone(Temporal.Instant.from(text), "UTC");
@@ -22,7 +22,7 @@ export function timeText(time: Temporal.PlainDateTime, pattern: string): string 
   return pattern.replace(/([yMdHms])\1*/g, (run, letter) => String(parts[letter]).padStart(run.length, "0"));
 }
 
-/** Moves a time up to the next quarter of an hour, where the minutes 0, 15, 30 and 45 already stand. */
+/** Rounds up to the next quarter of an hour. The minutes 0, 15, 30 and 45 stay; seconds are dropped. */
 export function toQuarterHour(time: Temporal.PlainDateTime): Temporal.PlainDateTime {
   const minutes = Math.ceil(time.minute / 15) * 15;
   return time.round({ smallestUnit: "hour", roundingMode: "floor" }).add({ minutes });
