@@ -10,17 +10,17 @@ import { KVMetricsReporter } from "../core/reports/KVMetricsReporter";
 import { signedIn } from "../core/signedIn";
 import { packageFacts } from "../platform/device/packageFacts";
 
-/** What stays the same as long as the page lives. */
+/** The fields that never change until a reload. */
 let fixed: { appType: number; appid: string; appVer: string } | undefined;
 
-/** The header that requests carry inside their message. */
+/** The header inside each request message. */
 export function getDefaultHeader(): MessageInitShape<typeof HeaderSchema> {
   fixed ??= { appType: KVConfig.getAppType(), appid: KVConfig.getAppID(), appVer: packageFacts.version };
   const { deviceName } = KVDeviceInfo;
   return { ...fixed, lcid: KVConfig.serviceLanguage(), ...(deviceName && { deviceType: deviceName }) };
 }
 
-/** The headers beside the message. Their `appType` is 3 on every platform. */
+/** The headers outside the message. Their `appType` is 3 on every platform. */
 function clientHeaders(): Record<string, string> {
   return {
     appType: "3",
@@ -33,7 +33,7 @@ function clientHeaders(): Record<string, string> {
 }
 
 export const BasePbRequest = {
-  /** Takes a written message to its function and brings the written answer, whatever result code stands in it. */
+  /** Sends an encoded message and returns the encoded answer, whatever its result code is. */
   async request({ server, name }: ServerFunction, bytes: Uint8Array, businessContext = ""): Promise<Uint8Array> {
     const request: PortixServiceRequest = {
       mBusinessContext: businessContext,

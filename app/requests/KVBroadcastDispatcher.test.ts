@@ -33,7 +33,7 @@ function pushMessage<Message extends DescMessage>(message: Message, fields: Mess
 
 const logged = () => host.calls.filter(({ channel }) => channel === "portixlogger").map(({ args }) => args);
 
-test("a room subscribes to its group, and each push reaches the operation that is made for it", async () => {
+test("a room subscribes to its group, and each push calls its own listener method", async () => {
   const room = { onMeetingLock: vi.fn(), onLayoutChange: vi.fn() };
   const whiteBoard = { onWBGoPageNotify: vi.fn() };
   const stop = KVBroadcastDispatcher.startReceive("42", room, whiteBoard);
@@ -54,7 +54,7 @@ test("a room subscribes to its group, and each push reaches the operation that i
   ]);
 });
 
-test("what nobody can read is dropped with one line, and the next push arrives", async () => {
+test("an unreadable push is logged and ignored, and the next one arrives", async () => {
   const room = { onMeetingLock: vi.fn() };
   KVBroadcastDispatcher.startReceive("42", room);
   await host.settle();
@@ -70,7 +70,7 @@ test("what nobody can read is dropped with one line, and the next push arrives",
   expect(room.onMeetingLock).toHaveBeenCalledTimes(1);
 });
 
-test("a room that opens before the last one has ended keeps its pushes", async () => {
+test("a room that opens before the last one has closed keeps its pushes", async () => {
   const second = { onMeetingLock: vi.fn() };
   const endFirst = KVBroadcastDispatcher.startReceive("41");
   KVBroadcastDispatcher.startReceive("42", second);
@@ -79,7 +79,7 @@ test("a room that opens before the last one has ended keeps its pushes", async (
   expect(second.onMeetingLock).toHaveBeenCalledTimes(1);
 });
 
-test("a subscription that fails is tried again, until the room ends", async () => {
+test("a failed subscription is retried until the room closes", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const outcomes = [{ error: "lost" }, { error: "lost" }, { mResCode: 0 }];
   const subscribe = vi.fn(() => outcomes.shift());

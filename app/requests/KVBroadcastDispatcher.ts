@@ -6,7 +6,7 @@ import { Listeners } from "../bridges/wire/Listeners";
 import { KVConfig } from "../core/KVConfig";
 import { KVLogger } from "../core/log/KVLogger";
 
-/** Each push under the operation that hears it, with the name of its log line. */
+/** The pushes by the listener method that gets them, each with the name in its log line. */
 const roomPushes = {
   onUpdateMeetingMemeberMedia: [pushed.VmtgMtgmgrUpdatemeetingMemberMediaSchema, "_onHandleMeetingMemberMediaChanged"],
   onMeetingOperateMediaInvite: [
@@ -51,20 +51,20 @@ type Events<Table extends Pushes> = {
   [Operation in keyof Table]?: (notify: MessageShape<Table[Operation][0]>) => void;
 };
 
-/** What the servers tell of an open meeting. Whoever wants to hear of it has the operations that he needs. */
+/** The servers' pushes about an open meeting. A listener implements only the methods that it needs. */
 export type KVRoomEvents = Events<typeof roomPushes>;
 export type KVWhiteBoardEvents = Events<typeof whiteBoardPushes>;
 
 export type WhiteBoardNotify = MessageShape<(typeof whiteBoardPushes)[keyof typeof whiteBoardPushes][0]>;
 
-/** For whoever takes all pushes of the whiteboard by one road. */
+/** A listener that passes all pushes of the whiteboard to one function. */
 export function everyWhiteBoardPush(heard: (notify: WhiteBoardNotify) => void): KVWhiteBoardEvents {
   return Object.fromEntries(Object.keys(whiteBoardPushes).map((operation) => [operation, heard]));
 }
 
 type RoomListener = KVRoomEvents & KVWhiteBoardEvents;
 
-/** By the bare name of the message, which is the name of its push. */
+/** By the message's name without its package, which is also the name of the push. */
 const known = new Map(
   Object.entries<readonly [DescMessage, string]>({ ...roomPushes, ...whiteBoardPushes }).map(
     ([operation, [schema, log]]) => [schema.name, { operation: operation as keyof RoomListener, schema, log }],
@@ -72,11 +72,11 @@ const known = new Map(
 );
 
 const tag = "TBroadCast";
-/** Comes all the time and says nothing. */
+/** Sent all the time and without content, so it is not even logged. */
 const idlePush = "257104";
 const pauseAfterFailure = 2_000;
 
-/** Whoever belongs to the open room. */
+/** The listeners of the open room. */
 let listeners: Listeners<RoomListener> | undefined;
 
 function dispatch({ function: name, data }: PortixServicePushData): void {
@@ -93,7 +93,7 @@ function groupsOf(roomId: string): PortixServiceUserGroup[] {
   return [{ mGrpType: KVConfig.getBroadcastType(), mGrpId: roomId }];
 }
 
-/** Answers whether it succeeded. */
+/** Logs the outcome and returns whether it succeeded. */
 async function logged(asked: Promise<void>, what: string): Promise<boolean> {
   const failure = await asked.then(
     () => undefined,
@@ -103,15 +103,15 @@ async function logged(asked: Promise<void>, what: string): Promise<boolean> {
   return failure === undefined;
 }
 
-/** Without its pushes a room would hear nothing of its host, so this does not give up. */
+/** Retries until it succeeds: without pushes the room would miss everything that the host does. */
 async function subscribe(roomId: string, isWanted: () => boolean): Promise<void> {
   while (isWanted() && !(await logged(PortixService.subscribeBroadcast(groupsOf(roomId)), "广播订阅")))
     await new Promise((resolve) => setTimeout(resolve, pauseAfterFailure));
 }
 
-/** The way of the servers' pushes to the open room. */
+/** Passes the servers' pushes to the open room. */
 export const KVBroadcastDispatcher = {
-  /** The answer ends it. A room that opens takes the pushes over from one that has not ended yet. */
+  /** Returns a function that stops it. A new room takes over the pushes, even if the last one has not stopped yet. */
   startReceive(roomId: string, ...heard: readonly RoomListener[]): () => void {
     const ofRoom = new Listeners<RoomListener>();
     for (const listener of heard) ofRoom.add(listener);

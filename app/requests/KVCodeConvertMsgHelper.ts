@@ -63,7 +63,7 @@ const texts: Readonly<Record<number, TextKey>> = {
   [Rescode.ServerMaintain]: "Server_Please_Try_Again",
   [tryLater]: "Server_Try_Later",
 
-  // What the chat answers to a join.
+  // The chat's result codes for a join.
   10000: "Server_Please_Try_Again",
   10001: "Server_Please_Try_Again",
   10002: "Server_Please_Try_Again",
@@ -74,7 +74,7 @@ const texts: Readonly<Record<number, TextKey>> = {
 };
 
 export const KVCodeConvertMsgHelper = {
-  /** What people read of a result. A code without a text of its own gets the default. */
+  /** The text that users see for a result code, or the default if the code has none. */
   codeToMessage(code: number, defaultText: string): string {
     const key = texts[code];
     return key === undefined ? defaultText : getLocale(key);

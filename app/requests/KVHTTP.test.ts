@@ -27,7 +27,7 @@ beforeAll(async () => {
 
 afterAll(() => server.close());
 
-test("JSON goes there and comes back, and no token is logged", async () => {
+test("JSON is sent and received, and no token is logged", async () => {
   const host = recordingHost({ portixlogger: { info: null } });
   connectHost(host);
   expect(await KVHTTP.post(`${origin}/token`, { token: "old secret" })).toEqual({ rescode: 0, token: "secret" });
@@ -37,18 +37,18 @@ test("JSON goes there and comes back, and no token is logged", async () => {
   expect(JSON.stringify(host.calls)).not.toContain("secret");
 });
 
-test("other headers take the place of the one for JSON, and no data is an empty object", async () => {
+test("custom headers replace the JSON header, and missing data is sent as an empty object", async () => {
   await KVHTTP.post(`${origin}/token`, undefined, { authorization: "secret" });
   expect(asked).toEqual({ type: "text/plain;charset=UTF-8", body: "{}" });
 });
 
 test.each([
   ["a server that refuses", "/broken", { status: 500, message: "out of order" }],
-  ["an answer that is no JSON", "/page", { status: undefined }],
+  ["an answer that is not JSON", "/page", { status: undefined }],
 ])("%s fails the request", async (_, path, error) => {
   await expect(KVHTTP.post(origin + path)).rejects.toMatchObject({ name: "KVHTTPError", ...error });
 });
 
-test("a server that is not there fails the request", async () => {
+test("an unreachable server fails the request", async () => {
   await expect(KVHTTP.post("http://127.0.0.1:1/")).rejects.toMatchObject({ name: "KVHTTPError" });
 });

@@ -4,7 +4,7 @@ import { KVLogger } from "../core/log/KVLogger";
 const timeOut = 15_000;
 const json = { "content-type": "application/json;chartset-utf8" };
 
-/** A server that refused, or that could not be reached: then it has no status. */
+/** The server refused, or could not be reached. Then there is no status. */
 export class KVHTTPError extends Error {
   override name = "KVHTTPError";
 
@@ -18,9 +18,9 @@ export class KVHTTPError extends Error {
 
 const log = (line: string) => KVLogger.logInfo(line, "THttp");
 
-/** For the few requests that do not go through the service SDK: JSON there, JSON back. */
+/** For the few JSON requests that do not go through the service SDK. */
 export const KVHTTP = {
-  /** Other headers take the place of the one for JSON. */
+  /** Custom headers replace the JSON header. */
   async post(url: string, data: object = {}, headers: Record<string, string> = json): Promise<unknown> {
     log(`请求地址 ${url} 请求参数 ${maskedText(data)}`);
     try {

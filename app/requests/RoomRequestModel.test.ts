@@ -76,7 +76,7 @@ test.each([
   });
 });
 
-test("whoever must tell people why a join failed gets an answer in any case", async () => {
+test("with `needRes` a lost connection also gives an answer, with a text for the user", async () => {
   const answer = await RoomRequestModel.reqMeetingMemberInfo({ meetingId, needRes: true });
   expect(answer).toMatchObject({ rescode: -1, description: getLocale("Sign_bad_network") });
 });

@@ -4,14 +4,14 @@ import { maskedText } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
 import { send, toNothing, toRefusal } from "./send";
 
-/** The words before a request and its answer in the log. What has none is not logged. */
+/** The log prefixes of a request and its answer. Without a prefix, a message is not logged. */
 type Lines = { req?: string; resp?: string };
 
 function say(words: string | undefined, message: unknown): void {
   if (words !== undefined) KVLogger.logInfo(`${words}${maskedText(message)} `, "RoomRequestModel");
 }
 
-/** Whoever asks reads the result code. Where no answer came there is nothing to read. */
+/** Returns the answer with any result code, or undefined if none came. */
 async function ask<Request extends DescMessage, Response extends DescMessage>(
   called: ServerFunction<Request, Response>,
   fields: MessageInitShape<Request>,
@@ -23,7 +23,7 @@ async function ask<Request extends DescMessage, Response extends DescMessage>(
   return answer;
 }
 
-/** What people ask about one meeting: the function, and the fields made of their wish. */
+/** Defines a request about one meeting. `fieldsOf` turns the caller's arguments into the message's fields. */
 function inMeeting<Request extends DescMessage, Response extends DescMessage, Wish = unknown>(
   called: ServerFunction<Request, Response>,
   fieldsOf: (wish: Wish) => MessageInitShape<Request> = () => ({}) as MessageInitShape<Request>,
@@ -33,7 +33,7 @@ function inMeeting<Request extends DescMessage, Response extends DescMessage, Wi
     ask(called, { meetingid: wish.meetingId, ...fieldsOf(wish) } as MessageInitShape<Request>, lines);
 }
 
-/** Most flags of these messages say yes by 0, and mean the microphone by 0 and the camera by 1. */
+/** In most flags of these messages, 0 means yes. In device fields, 0 is the microphone and 1 the camera. */
 const yesIs0 = (yes: boolean) => (yes ? 0 : 1);
 const audio = 0;
 const video = 1;
@@ -51,9 +51,9 @@ const memberRefuses = (inviteType: number) =>
     resp: "OperateMediaInviteRes resp:",
   });
 
-/** What people ask of the servers while they enter a meeting and while they are in it. */
+/** The requests of users who join a meeting or are in it. */
 export const RoomRequestModel = {
-  /** The own record in a meeting, and whether it wants a password. With `needRes` a failure is an answer too. */
+  /** The user's own member record, and whether the meeting needs a password. With `needRes`, it always answers. */
   async reqMeetingMemberInfo({ meetingId, needRes = false }: { meetingId: string; needRes?: boolean }) {
     const called = MeetingService.vmtgMtgmgrQueryMeetingMemberInfo;
     const answer = await send(called, { meetingid: meetingId }).catch(needRes ? toRefusal(called) : toNothing);
@@ -101,14 +101,14 @@ export const RoomRequestModel = {
     { req: "updateMeetingMemberShareAuthority req:", resp: "updateMeetingMemberShareAuthority resp:" },
   ),
 
-  /** The host wants a member's microphone or camera open. */
+  /** The host asks a member to turn on his microphone or camera. */
   inviteMeetingMemberMediaAudio: hostInvites(audio),
   inviteMeetingMemberMediaVideo: hostInvites(video),
-  /** The member refuses. */
+  /** The member declines that. */
   operateMediaInviteAudio: memberRefuses(audio),
   operateMediaInviteVideo: memberRefuses(video),
 
-  /** Asks for microphone or camera, or takes the request back. */
+  /** A member asks to use his microphone or camera, or withdraws that. */
   vmtgMtgmgrApplyMemberFAuthority: inMeeting(
     MeetingService.vmtgMtgmgrApplyMemberFAuthority,
     ({ isApplyAction, isApplyAudioType }: { isApplyAction: boolean; isApplyAudioType: boolean }) => ({
@@ -117,7 +117,7 @@ export const RoomRequestModel = {
     }),
     { resp: "vmtgMtgmgrApplyMemberFAuthority resp:" },
   ),
-  /** The host's answer to that. Here 1 is yes. */
+  /** The host's answer to that. Here 1 means yes. */
   vmtgMtgmgrHostHandlerFAuthority: inMeeting(
     MeetingService.vmtgMtgmgrHostHandlerFAuthority,
     ({
@@ -139,7 +139,7 @@ export const RoomRequestModel = {
     resp: "vmtgMtgmgrQueryApplyMemberList resp:",
   }),
 
-  /** `shareType` is the bit of `MemberStatusFlag` for what is shared. */
+  /** `shareType` is a bit of `MemberStatusFlag`. */
   updateMeetingShareStatus: inMeeting(
     MeetingService.vmtgMtgmgrUpdateMeetingShareStatus,
     ({ isStart, shareType }: { isStart: boolean; shareType: number }) => ({
@@ -159,7 +159,7 @@ export const RoomRequestModel = {
     resp: "VmtgMtgmgrQueryLayoutRes resp:",
   }),
 
-  /** Whether a name or a chat line may be used: result code 0. */
+  /** Checks a name or a chat text. Result code 0 means that it is allowed. */
   checkIsSensitiveWord: (word: string) =>
     ask(UserGroup.vmtgGrpmgrCheckSensitiveWord, { word }, { resp: "checkIsSensitiveWord resp:" }),
 };

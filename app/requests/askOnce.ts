@@ -6,8 +6,8 @@ interface Answer {
 }
 
 /**
- * For what a page needs once: whoever calls while it is asked for waits for the same answer, and only a failure is
- * followed by another question. Gives the failure's text for the user.
+ * For data that a page needs only once. Parallel calls share one request, and a success is cached. After a failure, the
+ * next call asks again. Resolves to the failure's text for the user.
  */
 export function askOnce<Given extends Answer>(
   ask: () => Promise<Given | undefined>,

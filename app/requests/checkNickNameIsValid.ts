@@ -2,7 +2,7 @@ import { isNickname } from "../../protocol/isNickname";
 import { getLocale } from "../core/texts/KVLocale";
 import { RoomRequestModel } from "./RoomRequestModel";
 
-/** Asks the server whether a screen name may be used. Answers why not. */
+/** Asks the server whether a screen name is allowed. If not, returns the reason for the user. */
 export async function checkNickNameIsValid(nick: string): Promise<string | undefined> {
   if (!isNickname(nick)) return getLocale("User_modify_none_null");
   const answer = await RoomRequestModel.checkIsSensitiveWord(nick);

@@ -29,7 +29,7 @@ test.each([
   ["everybody", [done, done, done], 0, [500, 500, 200]],
   ["nobody after a refusal", [done, { rescode: 3630002 }, done], 3630002, [500, 500]],
   ["nobody after a lost connection", [undefined, done], 0xffffffff, [500]],
-])("many colleagues go in several requests: %s", async (_, given, rescode, sizes) => {
+])("many colleagues are invited in several requests: %s", async (_, given, rescode, sizes) => {
   answers = given;
   const answer = await inviteMembers("5", colleagues);
   expect(answer.rescode >>> 0).toBe(rescode);

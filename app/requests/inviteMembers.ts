@@ -5,12 +5,12 @@ import { maskedText } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
 import { send, toRefusal } from "./send";
 
-/** A request takes no more than 1 MB. */
+/** Keeps a request below the limit of 1 MB. */
 const mostAtOnce = 500;
 
 /**
- * Invites colleagues to a meeting that is ordered already. Comes in any case, and only result code 0 is a success: then
- * all of them are invited. It stops at the first refusal.
+ * Invites colleagues to a meeting that is already scheduled. Stops at the first failure. Never rejects: result code 0
+ * means that all of them are invited.
  */
 export async function inviteMembers(meetingId: string, members: readonly MemberInfo[]): Promise<MeetingInviteRes> {
   const called = MeetingService.vmtgMtgmgrMeetingInvite;

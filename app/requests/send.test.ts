@@ -16,7 +16,7 @@ import { send, toNothing, toRefusal } from "./send";
 const lock = MeetingService.vmtgMtgmgrMeetingLock;
 let host: RecordingHost;
 
-/** A service that gives one answer to everything. */
+/** The service gives this answer to every request. */
 function answering(reply: unknown): void {
   host = recordingHost({
     portix_service: { sendRequestWithParameters: reply },
@@ -41,7 +41,7 @@ afterEach(() => {
   meetingRoomManager.leave();
 });
 
-test("a request carries who asks, from which meeting, and its default header", async () => {
+test("a request contains the user, his meeting and the default header", async () => {
   await send(lock, { meetingid: "5", opertype: 0 });
   signedIn.change({ uid: "7", areaCode: 86, companyId: "3" });
   meetingRoomManager.setMeetingId("123456755012345678");
@@ -58,7 +58,7 @@ test("a request carries who asks, from which meeting, and its default header", a
 
 test.each([
   [
-    "a template query begins with an empty context",
+    "a template query starts with an empty context",
     () => send(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, { request: "7" }),
     /^0a0012/,
   ],
@@ -74,7 +74,7 @@ test.each([
   expect(Buffer.from(sent()).toString("hex")).toMatch(bytes);
 });
 
-test("every function's request has the fields that are filled in", () => {
+test("every request message has the fields that `send` fills in", () => {
   for (const { name, envelope, request } of allFunctions.values()) {
     for (const field of envelope) expect(request.field, name).toHaveProperty(field);
   }
@@ -97,7 +97,7 @@ test.each([
   ["the SDK refuses", { error: "busy", reqId: 7, sdkResCode: 3, srvResCode: 0 }, 3, "0"],
   ["the server does not know it", { error: "what?", reqId: 0, sdkResCode: 0, srvResCode: -1 }, -1, "-1"],
   ["the host answers nonsense", 5, -1, "-1"],
-  ["the way is cut", new PlatformError("lost", "No connection"), -1, "-1"],
+  ["the connection is lost", new PlatformError("lost", "No connection"), -1, "-1"],
   ["the answer is cut short", success(Uint8Array.of(0x1a, 9, 65)), -1, "0"],
 ])("a request fails when %s", async (_, reply, rescode, metric) => {
   answering(reply);
@@ -110,13 +110,13 @@ test.each([
   );
 });
 
-test("a number that is none is the caller's fault, and nothing is sent", async () => {
+test("an invalid number is a programming error, and nothing is sent", async () => {
   const kickoff = send(MeetingService.vmtgMtgmgrMeetingKickoff, { member: "abc" });
   await expect(kickoff.catch(toNothing)).rejects.not.toBeInstanceOf(PortixServiceError);
   expect(calls("portix_service")).toEqual([]);
 });
 
-test("the log tells of a request without its content", async () => {
+test("the log shows a request without its content", async () => {
   await send(MeetingService.vmtgMtgmgrMeetingOrder, { templateInfo: { joinpasswd: "654321" } });
   await host.settle();
   const lines = calls("portixlogger").map(({ msg }) => String(msg));

@@ -21,9 +21,9 @@ const envelope: Record<EnvelopeField, () => unknown> = {
 };
 
 /**
- * Asks a function of a server. The answer's text becomes the one of its result code in the user's language; only code 0
- * is a success. Rejects with a `PortixServiceError` when no answer came. Whoever wants to settle in any case adds
- * `.catch(toNothing)` or `.catch(toRefusal(…))`.
+ * Calls a server function. Only result code 0 is a success. The answer's text is replaced by the result code's text in
+ * the user's language. Rejects with a `PortixServiceError` if no answer came; to avoid that, add `.catch(toNothing)` or
+ * `.catch(toRefusal(…))`.
  */
 export async function send<Request extends DescMessage, Response extends DescMessage>(
   called: ServerFunction<Request, Response>,
@@ -36,12 +36,12 @@ export async function send<Request extends DescMessage, Response extends DescMes
   return readAnswer(called.response, bytes);
 }
 
-/** No answer is nothing. */
+/** Turns a missing answer into undefined. */
 export function toNothing(error: unknown): undefined {
   if (!(error instanceof PortixServiceError)) throw error;
 }
 
-/** No answer becomes one with the failure's code. Its text is for the user; the SDK's own words stand in the log. */
+/** Turns a missing answer into one with the failure's code and a text for the user. The log has the SDK's own text. */
 export function toRefusal<Response extends DescMessage>({ response }: ServerFunction<DescMessage, Response>) {
   return (error: unknown): MessageShape<Response> => {
     if (!(error instanceof PortixServiceError)) throw error;
@@ -70,7 +70,7 @@ function readAnswer<Response extends DescMessage>(response: Response, bytes: Uin
   );
 }
 
-/** The whiteboard's answers call their text otherwise. */
+/** The whiteboard's answers have their text in `errMsg`, all others in `description`. */
 function answerWith<Answer>(response: DescMessage, answer: Answer, rescode: number, text: string): Answer {
   return Object.assign(answer as object, {
     rescode,

@@ -2,10 +2,10 @@ import { create, type DescMessage, fromBinary, toBinary } from "@bufbuild/protob
 import { allFunctions } from "../../protocol/catalogue";
 import type { Value, ValueMap } from "../../protocol/values";
 
-/** The answers to functions, by their names without the part that all share. Nothing stands for a lost connection. */
+/** The answers by function name, without its prefix. Undefined simulates a lost connection. */
 export type TestAnswers = Record<string, (request: never) => object | undefined | Promise<object | undefined>>;
 
-/** For `sendRequestWithParameters` of a recording host: answers in the place of the servers. */
+/** For `sendRequestWithParameters` of a recording host: answers instead of the servers. */
 export function testServer(answers: TestAnswers) {
   return async ({ mFunctionName, mRequestData }: ValueMap): Promise<Value> => {
     const name = String(mFunctionName);

@@ -29,7 +29,7 @@ test.each([
   [{ code: 0 }, "No updates"],
   [{ code: -2 }, "Downloading update please wait..."],
   [new Error("no network"), "Network is unavailable"],
-])("a check that finds %j says so only to the user who asked", async (found, text) => {
+])("the result %j is only shown if the user asked for the check", async (found, text) => {
   finding(found);
   await AppUpdate.checkUpdate(0);
   expect(KVToast.current).toBeUndefined();

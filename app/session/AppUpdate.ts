@@ -9,13 +9,13 @@ import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import type { TextKey } from "../core/texts/KVLocaleEn";
 import { isAndroid } from "../platform/device/platformKind";
 
-/** The codes of a check. */
+/** Result codes of a check. */
 const newerVersion = 0;
 const downloading = -2;
 
 const tag = "AppUpdate";
 
-/** Looks for newer versions of the app. Only Android leaves that to the app itself. */
+/** Checks for newer versions of the app. Only needed on Android: iOS updates apps itself. */
 class Updates {
   /** A newer version that the user has not decided on yet. */
   offered: UpdateResp | undefined;
@@ -39,7 +39,7 @@ class Updates {
     });
   }
 
-  /** Type 1 is a check that the user asked for, so he hears of any outcome. Type 0 happens once for each user. */
+  /** Type 1: the user asked for the check and sees any result. Type 0: the automatic check, once for each user. */
   async checkUpdate(type: 0 | 1): Promise<void> {
     if (!isAndroid() || (type === 0 && this.hasChecked)) return;
     this.hasChecked = true;
@@ -59,7 +59,7 @@ class Updates {
     if (type === 1) KVToast.show(getLocale(outcome));
   }
 
-  /** The next user gets an automatic check of his own. */
+  /** Allows another automatic check, for the next user. */
   forgetCheck(): void {
     this.hasChecked = false;
   }
@@ -75,7 +75,7 @@ class Updates {
 
 export const AppUpdate = new Updates();
 
-/** The part of a description that stands under the header of the language in use, such as "lang[en]". */
+/** The part of a description below the header of the current language, such as "lang[en]". */
 export function chooseLanguage(desc: string): string {
   const { languageCode } = KVLocale.of();
   const parts = desc.split(/^(.*lang\[.*)$/im);

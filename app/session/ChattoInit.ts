@@ -5,13 +5,13 @@ import { KVLogger } from "../core/log/KVLogger";
 const tag = "TAG_CHATTO";
 let openFor: string | undefined;
 
-/** Keeps the chat open for whoever is signed in. */
+/** Keeps the chat SDK connected for the signed-in user. */
 export const ChattoInit = {
-  /** Forgets the message listeners of the user before. */
+  /** Also removes the message listeners of the last user. */
   async login(uid: string): Promise<void> {
     if (openFor && openFor !== uid) await ChattoInit.logout();
     PortixChatto.cleanAllCallback();
-    // Calls keep their order, so nobody waits for this one.
+    // Needs no await: the SDK gets the calls in order.
     PortixChatto.init({ appId: KVConfig.getAppID() });
     const { success, code } = await PortixChatto.open({ uid, region: "cn", token: "", tags: [] });
     if (success) openFor = uid;

@@ -5,11 +5,11 @@ import { isIOS } from "../platform/device/platformKind";
 import { KVHTTP } from "../requests/KVHTTP";
 
 const readAnswer = recordOf({
-  /** 0: here is the guest's identity. 4: this device is barred. */
+  /** 0: success. 4: this device is blocked. */
   rescode: asNumber,
   uid: asId,
   token: asText,
-  /** When the bar ends, in milliseconds since 1970. */
+  /** When the block ends, in milliseconds since 1970. */
   unblocktime: asNumber,
 });
 export type GetTokenRsp = ReturnType<typeof readAnswer>;
@@ -23,11 +23,11 @@ function traceId(): string {
   return `${isIOS() ? "iOS" : "Android"}_${Math.floor(Math.random() * 10_000)}_${Date.now()}`;
 }
 
-/** The identities of guests, who join meetings without an account. Each call rejects when no answer comes. */
+/** Tokens for guests, who join meetings without an account. Each call rejects if no answer comes. */
 export const KVAnonymousModel = {
   getToken: (deviceid: string) => post("/request-uid-token", { deviceid }),
 
-  /** A new token for the one that is about to end. That one proves who asks: every member knows a guest's uid. */
+  /** Replaces a token that is about to expire. The old token is the proof, as every member knows a guest's uid. */
   updateToken: (uid: string, token: string) =>
     post("/update-uid-token", { uid: Number(uid) }, { authorization: token }),
 };

@@ -1,18 +1,18 @@
 import { makeAutoObservable } from "mobx";
 import { hasBits } from "../core/bits";
 
-/** What the service lets the signed-in user do. */
+/** The signed-in user's permissions. */
 export class KVPermissionModel {
   static readonly permissionStore = new KVPermissionModel();
 
-  /** Bits. */
+  /** A bit field. */
   permissionFlag = 0;
 
   constructor() {
     makeAutoObservable(this, {}, { name: "_KVPermissionModel", deep: false });
   }
 
-  /** He may broadcast his meetings. */
+  /** Whether he may broadcast his meetings. */
   get isOpenLive(): boolean {
     return hasBits(this.permissionFlag, 1);
   }

@@ -26,20 +26,20 @@ beforeEach(() => {
   userInfo.change({ nick: "Anna", email: "anna@example.org", comId: "3" });
 });
 
-test("a profile without a nickname leaves the present one", async () => {
+test("a profile without a nickname keeps the current one", async () => {
   answering(0, { email: "a@example.org", comId: "0", uac: 86 });
   await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
   expect(userInfo).toMatchObject({ nick: "Anna", email: "a@example.org", comId: "0" });
   expect(signedIn.areaCode).toBe(86);
 });
 
-test("a refused answer empties nothing", async () => {
+test("a refusal leaves the profile unchanged", async () => {
   answering(3640002, {});
   expect(await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo()).toMatchObject({ rescode: 3640002 });
   expect(userInfo).toMatchObject({ email: "anna@example.org", comId: "3" });
 });
 
-test("a late answer does not reach the next user", async () => {
+test("a late answer is ignored if another user has signed in", async () => {
   answering(0, { nick: "Anna", email: "anna@example.org" });
   const asking = KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
   signedIn.change({ uid: "8" });

@@ -20,7 +20,7 @@ async function ask<Request extends DescMessage, Response extends DescMessage>(
   return answer;
 }
 
-/** Hands a successful answer over, unless it comes so late that somebody else is signed in. */
+/** Applies a successful answer, unless another user has signed in meanwhile. */
 async function keep<Answer extends { rescode: number }>(
   answering: Promise<Answer>,
   apply: (answer: Answer) => void,
@@ -42,7 +42,7 @@ function showProfile({ uinfo }: { uinfo?: BaseUserInfo | undefined }): void {
 
 /** The signed-in user's own data. */
 export const KVUserInfoPBModel = {
-  /** Brings `UserInfo` up to date. Never rejects: look at the result code, as with the next two. */
+  /** Updates `UserInfo`. Like the next two, it never rejects: check the result code. */
   vmtgGrpmgrGetUserinfo() {
     const called = UserGroup.vmtgGrpmgrGetUserinfo;
     return keep(ask(called, {}).catch(toRefusal(called)), (answer) => {
@@ -51,7 +51,7 @@ export const KVUserInfoPBModel = {
     });
   },
 
-  /** Changes nickname and picture, or one of them: what is empty stays as it is. */
+  /** Changes nickname, picture or both. Empty values are left unchanged. */
   vmtgGrpmgrSetUserInfo({ headUrl = "", nick = "" }) {
     const called = UserGroup.vmtgGrpmgrSetNick;
     const profile = { images: headUrl || userInfo.headUrl, nick: nick || userInfo.nick };
@@ -61,17 +61,17 @@ export const KVUserInfoPBModel = {
     });
   },
 
-  /** The name in the company's address book. */
+  /** Gets the user's name in the company's address book. */
   vmtgGrpmgrGetPersonalName({ comId }: { comId: string }) {
     const called = UserGroup.vmtgGrpmgrGetPersonalName;
     return keep(ask(called, { comId }).catch(toRefusal(called)), ({ name }) => userInfo.change({ name }));
   },
 
-  /** A token to store a picture under that name. Rejects when no answer comes, as the next two do. */
+  /** Gets a token to upload a picture under that name. Like the next two, it rejects if no answer comes. */
   vmtgCreateBlobixToken: (picture: { filename: string; bucket: string }) =>
     ask(UserGroup.vmtgCreateBlobixToken, picture),
 
-  /** What new meetings begin with, by the id of a user, a room or a meeting. */
+  /** The default settings of new meetings. `request` is the id of a user, a room or a meeting. */
   vmtgRoommgrQueryRoomTemplateInfo: (request: string, requestType: RequestType) =>
     ask(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, { request, requestType }),
   vmtgRoommgrSetRoomTemplateInfo: (request: string, requestType: RequestType, templateInfo: RoomTemplateInfo) =>

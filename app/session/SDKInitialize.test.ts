@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 const done = { success: true, code: 0 };
 
-/** Everything that a healthy phone answers. */
+/** The answers of a phone on which everything works. */
 const phone = {
   portix_share: { init: done },
   portix_service: { initServiceWithParameters: 1 },
@@ -34,7 +34,7 @@ const bringUp = [
   "/configs/httpQuery",
 ];
 
-/** A new process of the app. What counts is what it asks of whom, in order. */
+/** Starts the app anew and records its calls and requests in order. */
 async function startApp(changed: Record<string, Record<string, unknown>> = {}) {
   vi.resetModules();
   const [{ connectHost }, { recordingHost }, { SDKInitialize }, { LocalStorage }, { permissions }] = await Promise.all([
@@ -67,7 +67,7 @@ beforeEach(async () => {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("the steps come in order and once, however often they are asked for", async () => {
+test("the steps run once and in order, even if `initLaunch` is called several times", async () => {
   const { asked, SDKInitialize } = await startApp();
   expect(await Promise.all([1, 2, 3].map(() => SDKInitialize.initLaunch()))).toEqual([true, true, true]);
   await SDKInitialize.settled();
@@ -76,7 +76,7 @@ test("the steps come in order and once, however often they are asked for", async
   expect(asked).toEqual(bringUp);
 });
 
-test("a stored user is signed in before the media engine comes up", async () => {
+test("a stored user is signed in before the media engine starts", async () => {
   const { asked, SDKInitialize, LocalStorage } = await startApp();
   await LocalStorage.setInt("kLastLoginedUidKey", 7);
   await SDKInitialize.initLaunch();
@@ -85,7 +85,7 @@ test("a stored user is signed in before the media engine comes up", async () => 
   await expect.poll(() => asked).toEqual(bringUp.toSpliced(6, 0, ...signIn));
 });
 
-test("without the phone's storage nothing starts, and with it everything does", async () => {
+test("nothing starts until the storage permission is granted", async () => {
   const { asked, SDKInitialize, permissions } = await startApp();
   vi.spyOn(permissions, "status").mockResolvedValue("denied");
   const devices = { camera: "denied", microphone: "denied", photos: "denied" } as const;
@@ -97,7 +97,7 @@ test("without the phone's storage nothing starts, and with it everything does", 
   await expect.poll(() => SDKInitialize.didInit).toBe(true);
 });
 
-test("a failed step stops no other, and only what the app needs is tried again", async () => {
+test("a failed step does not stop the others, and only required steps are retried", async () => {
   const engine: { createEngine: unknown; setLogFilePath: number } = {
     ...phone.portixsonari,
     createEngine: new Error(),
@@ -114,7 +114,7 @@ test("a failed step stops no other, and only what the app needs is tried again",
   expect(asked).toEqual(["portixsonari.createEngine", "portixlogger.logFiles", "portixsonari.setLogFilePath"]);
 });
 
-test("before the user's consent come updates and analytics, with the channel of the installation", async () => {
+test("updates and analytics start before the user's consent, with the install channel", async () => {
   const { host, asked, SDKInitialize } = await startApp();
   await SDKInitialize.initBeforeCheckPermission();
   expect(asked).toEqual([

@@ -20,17 +20,17 @@ import { UserModel } from "./UserModel";
 const tag = "SDKInitialize";
 const { wechat = "", qq = "", dingtalk = "" } = buildFacts.socialAppIds ?? {};
 
-/** Where the app was installed from. */
+/** The store or site that the app was installed from. */
 let channel = "";
 
 interface Step {
   name: string;
   run(): Promise<unknown>;
-  /** The app can do without it. */
+  /** The app also works if this step fails. */
   optional?: true;
 }
 
-/** Each comes when the one before has ended. */
+/** They run one after the other. */
 const steps: readonly Step[] = [
   { name: "share", run: initShare, optional: true },
   { name: "service", run: initService },
@@ -39,16 +39,16 @@ const steps: readonly Step[] = [
   { name: "device facts", run: KVDeviceInfo.init, optional: true },
   { name: "session", run: () => UserModel.userModelStore.internalInit() },
   { name: "media engine", run: initSonari },
-  // Nobody waits for its answers.
+  // Runs in the background.
   { name: "remote configuration", run: async () => void KVConfaConfigModel.confaConfigModel.queryConfig() },
 ];
 
-/** Milliseconds that a tap waits for an app that is still starting. */
+/** In milliseconds: how long a tap waits while the app is still starting. */
 const patience = 10_000;
 
-/** Brings up the phone's SDKs: what may run at once, and the rest when the user has agreed to it. */
+/** Starts the phone's SDKs: some at once, the rest after the user's consent. */
 class BringUp {
-  /** Everything that the app needs is up. */
+  /** All required steps have succeeded. */
   didInit = false;
   private left = steps;
   private running = false;
@@ -66,8 +66,8 @@ class BringUp {
   }
 
   /**
-   * Answers whether the app may use the phone's storage, without which nothing starts. Nobody waits for the steps. One
-   * that the app needs and that failed is tried again by the next call.
+   * Starts the steps in the background. Returns whether the app may use the phone's storage, as nothing starts without
+   * it. The next call retries required steps that failed.
    */
   async initLaunch(): Promise<boolean> {
     const isGranted = await KVPermissionUtil.checkFilePermission();
@@ -75,7 +75,7 @@ class BringUp {
     return isGranted;
   }
 
-  /** Who taps as soon as he sees the app need not know that it is still starting. Never rejects: what is missing tells. */
+  /** Lets early taps wait until the app has started. Never rejects: after the timeout, the action itself may fail. */
   async settled(): Promise<void> {
     await when(() => this.didInit, { timeout: patience }).catch(() => {});
   }

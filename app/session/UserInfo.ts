@@ -7,7 +7,7 @@ import { signedIn } from "../core/signedIn";
 const nobody = "0";
 const emptyProfile = { headUrl: "", nick: "", name: "", email: "", mobile: "", comId: "0" };
 
-/** What the device keeps until the user signs out, so that the next start shows him at once. Each key ends in his uid. */
+/** Stored on the device until the user signs out, so that the next start shows it at once. The uid follows each key. */
 const keptAs = {
   headUrl: "KVUserInfoHeadUrlKey",
   nick: "KVUserInfoNickKey",
@@ -24,13 +24,13 @@ export class UserInfo {
   /** The address of his picture. */
   headUrl = emptyProfile.headUrl;
   nick = emptyProfile.nick;
-  /** What his company's address book calls him. */
+  /** His name in the company's address book. */
   name = emptyProfile.name;
   email = emptyProfile.email;
   mobile = emptyProfile.mobile;
-  /** The service has told the profile since the app's start. Until then, what is empty may only be unknown. */
+  /** The service has sent the profile since the start. Until then, empty fields may just be unknown. */
   isComplete = false;
-  /** He has signed up, and has still to say how others are to see him. */
+  /** He has just signed up and must still choose his name. */
   isNew = false;
   private owner = nobody;
 
@@ -47,7 +47,7 @@ export class UserInfo {
     signedIn.change({ companyId });
   }
 
-  /** His number as he can type it anywhere. */
+  /** His phone number, in a form that he can type in any country. */
   get phone(): string {
     return writtenNumber(signedIn.areaCode, this.mobile);
   }
@@ -63,7 +63,7 @@ export class UserInfo {
     this.isComplete = true;
   }
 
-  /** Turns to another user. Nothing of the one before stays, on the device neither. */
+  /** Switches to another user, and deletes the last one's data, on the device too. */
   belongTo(uid: string): void {
     if (uid === this.owner) return;
     if (this.owner !== nobody) this.change(emptyProfile);
@@ -72,7 +72,7 @@ export class UserInfo {
     this.isNew = false;
   }
 
-  /** Turns to a user whom this device knows. */
+  /** Switches to a user whose profile is stored on this device. */
   async restore(uid: string): Promise<void> {
     this.belongTo(uid);
     const kept = await Promise.all(
@@ -81,7 +81,7 @@ export class UserInfo {
     if (uid === this.owner) runInAction(() => Object.assign(this, Object.fromEntries(kept)));
   }
 
-  /** The name under which he enters a meeting. */
+  /** His name in meetings. */
   getScreenName(): string {
     return this.comId === "0" ? this.nick : this.name;
   }

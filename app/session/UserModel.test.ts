@@ -21,7 +21,7 @@ let host: RecordingHost;
 let session: UserModel;
 let heard: boolean[];
 
-/** What the app asked of account and chat, in order, each with its uid. */
+/** The app's calls to the account and chat SDKs, in order, each with its uid. */
 const asked = () =>
   host.calls
     .filter(({ channel, method }) => /acctra|chatto/.test(channel) && method !== "init")
@@ -56,7 +56,7 @@ beforeEach(async () => {
   session.addChangeLoginCallback((isLogin) => heard.push(isLogin));
 });
 
-test("a sign-in counts at once, and is told when the chat is open", async () => {
+test("a sign-in takes effect at once, and listeners are called when the chat is open", async () => {
   let openChat = (_: object) => {};
   answering({}, { open: () => new Promise((resolve) => (openChat = resolve)) });
   const signingIn = session.loginSuccess(personOf("7"));
@@ -72,13 +72,13 @@ test("a sign-in counts at once, and is told when the chat is open", async () => 
   expect(session.userInfo).toMatchObject({ mobile: "13800000001", comId: "3" });
 });
 
-test("a chat that fails keeps nobody out", async () => {
+test("a sign-in succeeds even if the chat fails", async () => {
   answering({}, { open: new Error("out of order") });
   await session.loginSuccess(personOf("7"));
   expect(heard).toEqual([true]);
 });
 
-test("who signs out leaves nothing to the next user", async () => {
+test("a sign-out deletes all data of the user", async () => {
   await session.loginSuccess(personOf("7"));
   await host.settle();
   session.logout();
@@ -94,7 +94,7 @@ test("who signs out leaves nothing to the next user", async () => {
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(8);
 });
 
-test("who signs out while the chat still opens is not announced as signed in", async () => {
+test("listeners hear of no sign-in if the user signs out while the chat is still opening", async () => {
   const signingIn = session.loginSuccess(personOf("7"));
   session.logout();
   await signingIn;
@@ -109,7 +109,7 @@ test("a start without a stored user signs nobody in", async () => {
 
 test.each([
   ["signs the stored user in again", { code: 0, ...personOf("9"), uid: 9 }, "9", true, undefined],
-  ["ends at the entry page when that is refused", { code: 4, error: "expired" }, "0", false, "Auto login failed"],
+  ["shows the entry page if that is refused", { code: 4, error: "expired" }, "0", false, "Auto login failed"],
 ])("a start %s", async (_, autoLoginWithParameters, uid, isLogined, toast) => {
   answering({ autoLoginWithParameters });
   KVToast.loadingDismiss();
@@ -121,7 +121,7 @@ test.each([
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(Number(uid));
 });
 
-test("who comes back finds his name before the service has answered", async () => {
+test("a returning user sees his name before the service has answered", async () => {
   answering({ autoLoginWithParameters: () => new Promise(() => {}) });
   await LocalStorage.setInt("kLastLoginedUidKey", 7);
   await LocalStorage.set("KVUserInfoNickKey7", "Annie");
@@ -129,7 +129,7 @@ test("who comes back finds his name before the service has answered", async () =
   await expect.poll(() => session.userInfo.nick).toBe("Annie");
 });
 
-test("who signs out during the automatic sign-in stays out", async () => {
+test("a user who signs out during the automatic sign-in stays signed out", async () => {
   let answer = (_: object) => {};
   answering({ autoLoginWithParameters: () => new Promise((resolve) => (answer = resolve)) });
   await LocalStorage.setInt("kLastLoginedUidKey", 7);
@@ -143,7 +143,7 @@ test("who signs out during the automatic sign-in stays out", async () => {
   expect(asked()).toEqual(["autoLoginWithParameters", "logoutWithParameters", "close", "logoutWithParameters"]);
 });
 
-test("a user put out by the service hears why, and an open room is left first", async () => {
+test("a user whom the service signs out sees the reason, and leaves an open room first", async () => {
   answering({ autoLoginWithParameters: new Error("no answer") });
   await PortixAcctra.initAcctra({ appId: "1", platforms: [] });
   await session.internalInit();
@@ -166,7 +166,7 @@ test("a user put out by the service hears why, and an open room is left first", 
   expect(KVToast.current?.text).toBe("Closed for today");
 });
 
-test("a guest whose token ends gets a new one for it, and his open chat goes on", async () => {
+test("a guest's expiring token is renewed, and his chat stays open", async () => {
   const asking = vi.fn(async () => new Response('{"rescode":0,"token":"new"}'));
   vi.stubGlobal("fetch", asking);
   await PortixAcctra.initAcctra({ appId: "1", platforms: [] });
@@ -188,7 +188,7 @@ test("a guest whose token ends gets a new one for it, and his open chat goes on"
   vi.unstubAllGlobals();
 });
 
-test("a sign-in follows the kept link, unless its caller wants to do that, and a sign-out drops it", async () => {
+test("a sign-in follows the stored link unless the caller does that himself, and a sign-out deletes it", async () => {
   const followed: string[] = [];
   setDoors({
     joinByLink:

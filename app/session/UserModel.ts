@@ -22,13 +22,13 @@ const nobody = "0";
 const signedOutInOtherPage = 1;
 const tag = "TAG_LOGIN";
 
-/** An open room, which has to be left before its user can be signed out. */
+/** An open room, which the user must leave before he is signed out. */
 interface RoomToLeave {
-  /** Ends with `UserModel.endByKickOff`. */
+  /** Leaves the room, then calls `UserModel.endByKickOff`. */
   onUserKickOff(why: KickOff): void;
 }
 
-/** Signs people in and out, and tells whoever signed up here. Who is signed in stands in `signedIn`. */
+/** Signs users in and out, and tells the listeners. `signedIn` holds the current user. */
 export class UserModel {
   static readonly userModelStore = new UserModel();
 
@@ -37,9 +37,9 @@ export class UserModel {
   currentRoomController: RoomToLeave | undefined;
 
   private readonly listeners = new Listeners<{ onChange(isLogin: boolean): void }>();
-  /** Counts them, so that whoever waits notices that another change has come. */
+  /** How often the user has changed. Tells code after an await whether he has changed meanwhile. */
   private changes = 0;
-  /** A guest's. */
+  /** The token of a guest. */
   private token = "";
 
   get uid(): string {
@@ -54,19 +54,19 @@ export class UserModel {
     return signedIn.isAnonymous;
   }
 
-  /** A ticket that proves once who the user is: to web pages, to the media room. */
+  /** A one-time ticket that proves the user's identity to web pages and the media room. */
   get opt(): Promise<string | undefined> {
     return this.isAnonymous ? Promise.resolve(this.token) : PortixAcctra.getOpt({ appId: KVConfig.getAppID() });
   }
 
-  /** Hears of each change, when the chat is ready for the new user. The answer ends it. */
+  /** Called after each sign-in, once the chat is ready, and each sign-out. Returns a function that removes it. */
   addChangeLoginCallback(onChange: (isLogin: boolean) => void): () => void {
     const listener = { onChange };
     this.listeners.add(listener);
     return () => this.listeners.remove(listener);
   }
 
-  /** Signs in whoever was signed in when the app closed. Comes once, when the account SDK is ready. */
+  /** Signs in the user of the last session. Called once, when the account SDK is ready. */
   async internalInit(): Promise<void> {
     PortixAcctra.addOnKickOffListener((why) => this.onKickOff(why));
     PortixAcctra.addAnonymousLoginTokenListener(() => unawaited(this.renewToken(), tag));
@@ -77,23 +77,23 @@ export class UserModel {
     } else if (!this.isLogined) await this.setUid(nobody);
   }
 
-  /** After any sign-in. Without `needDoJumpRoom` the caller follows the kept link himself. */
+  /** Must follow every sign-in with an account. If `needDoJumpRoom` is false, the caller follows the stored link. */
   async loginSuccess(user: PortixAcctraUser, { needDoJumpRoom = true } = {}): Promise<void> {
     await this.enter(user);
     if (needDoJumpRoom) keptLink.doJumpRoomIfHasMeetingUrl();
   }
 
-  /** Answers whether the service takes the guest. */
+  /** Returns whether the service accepts the guest. */
   async anonymousLogin(uid: string, token: string): Promise<boolean> {
     const { success, message } = await PortixAcctra.anonymousLogin({ uid, token });
     KVLogger.logInfo(`anonymousLogin result ${success}, msg:${message}`, tag);
     this.token = token;
-    // With a new token for the same guest nothing changes, and his open meeting goes on.
+    // A new token for the same guest is no new sign-in, so his open meeting goes on.
     if (success && !(this.isAnonymous && uid === this.uid)) await this.setUid(uid, true);
     return success;
   }
 
-  /** Ends a guest's session, and no other. */
+  /** Signs out a guest. Ignored for users with an account. */
   anonymousLogout(): void {
     if (this.isAnonymous) this.logout();
   }
@@ -118,7 +118,7 @@ export class UserModel {
   private onKickOff(why: KickOff): void {
     KVLogger.logInfo(`addOnKickOffListener:${JSON.stringify(why)}`, tag);
     if (this.currentRoomController) this.currentRoomController.onUserKickOff(why);
-    // By now somebody else may be signed in there, whom a sign-out here would put out.
+    // Reload only: another user may already be signed in there, and a sign-out here would also sign him out.
     else if (why.code === signedOutInOtherPage) location.reload();
     else this.endByKickOff(why);
   }
@@ -127,7 +127,7 @@ export class UserModel {
     const before = this.changes;
     const { code, data: user } = await PortixAcctra.autoLogin();
     if (this.changes !== before) {
-      // The user did not wait for it. If he signed out, that has to count.
+      // The user has signed in or out meanwhile. If he signed out, the automatic sign-in must be undone.
       if (!this.isLogined) PortixAcctra.logout();
       return;
     }
@@ -144,7 +144,7 @@ export class UserModel {
   private async enter({ uid, headerUrl = "", nickName = "", isNewUser = false }: PortixAcctraUser): Promise<void> {
     const entered = this.setUid(uid);
     this.userInfo.isNew = isNewUser;
-    // Without a connection this is as old as the last sign-in, so what the device has kept counts more.
+    // Offline, these values are from the last sign-in, so the stored profile is newer.
     if (!this.userInfo.nick) this.userInfo.change({ headUrl: headerUrl, nick: nickName });
     unawaited(askForProfile(), tag);
     await entered;
@@ -156,7 +156,7 @@ export class UserModel {
     if (rescode === 0 && token && uid === this.uid) await this.anonymousLogin(uid, token);
   }
 
-  /** The one place where the user changes. Everything is written before the first wait. */
+  /** The only place where the user changes. All state is set before the first await. */
   private async setUid(uid: string, isAnonymous = false): Promise<void> {
     this.changes += 1;
     const change = this.changes;
@@ -173,7 +173,7 @@ export class UserModel {
   }
 }
 
-/** Requests are loaded with the first sign-in: the first screen does without them. */
+/** Loads the request code late, because the first screen does not need it. */
 async function askForProfile(): Promise<void> {
   const { KVUserInfoPBModel } = await import("./KVUserInfoPBModel");
   await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();

@@ -5,9 +5,9 @@ import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
 
-/** The link that has brought the user here, until its meeting has answered; then the one of the open room. */
+/** The link that opened the app, until its meeting has answered. After that, the link of the open room. */
 export const keptLink = {
-  /** Empty when there is none. */
+  /** Empty if there is none. */
   get meetingUrl(): string {
     return kept.text;
   },
@@ -16,13 +16,13 @@ export const keptLink = {
     kept.text = link;
   },
 
-  /** Comes when somebody has signed in. */
+  /** Called after a sign-in. */
   doJumpRoomIfHasMeetingUrl(): void {
     if (kept.text) followLink(kept.text);
   },
 };
 
-/** Joins the meeting that a link names. */
+/** Joins the meeting of a link. */
 export function followLink(link: string): void {
   kept.text = link;
   KVLogger.logInfo(`MeetingUrl ${maskedLink(link)}`, "LoginUtil");

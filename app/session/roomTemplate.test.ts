@@ -23,7 +23,7 @@ beforeEach(() => {
 
 const openRoom = () => new RoomTemplate({ defaultName: () => "Ada's room" });
 
-test("a late template leaves what was changed meanwhile, and goes back with its other bits", async () => {
+test("a late template keeps the user's changes, and is sent back with its other bits unchanged", async () => {
   answers.QueryRoomTemplateInfo = () => ({
     templateInfo: {
       joinpasswd: "1234",
@@ -51,7 +51,7 @@ test("a late template leaves what was changed meanwhile, and goes back with its 
   expect([room.toSend().joinpasswd, room.settings.joinpasswd]).toEqual(["", "1234"]);
 });
 
-test("a refusal is no template, and the next one who needs it asks again", async () => {
+test("after a refusal, the next call asks for the template again", async () => {
   let asked = 0;
   answers.QueryRoomTemplateInfo = () => {
     asked += 1;

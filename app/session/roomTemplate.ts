@@ -15,7 +15,7 @@ import { SDKInitialize } from "./SDKInitialize";
 
 const { TFMemberaudio, THostaudio, TFHostvideo, TFMembervideo } = RoomTemplateInfoFlag;
 
-/** The switches of the forms, each with the device whose bit is clear while it is on. */
+/** The switches of the forms, each with its bit. The bit is 0 while the switch is on. */
 const switches = {
   isMuteOnJoin: TFMemberaudio,
   isCameraOffOnJoin: TFMembervideo,
@@ -27,36 +27,36 @@ type DeviceSwitch = keyof typeof switches;
 interface RoomSettings extends Record<DeviceSwitch, boolean> {
   roomname: string;
   isOpenPassword: boolean;
-  /** Stays as it was typed while `isOpenPassword` is off. */
+  /** Keeps the typed text while `isOpenPassword` is off. */
   joinpasswd: string;
 }
 
 interface Asked {
-  /** A meeting's room. Without one it is the user's own. */
+  /** The room of a meeting. By default, the user's own room. */
   roomId?: string;
-  /** For a room without a name. */
+  /** The name for a room that has none. */
   defaultName?: () => string;
 }
 
 const ask = KVUserInfoPBModel.vmtgRoommgrQueryRoomTemplateInfo;
 
-/** Right after a start the app shows its pages while it still signs the user in. */
+/** Right after the start, pages are already visible while the user is still being signed in. */
 async function askForOwn() {
   if (signedIn.uid === "0") await SDKInitialize.settled();
   return ask(signedIn.uid, RequestType.UID);
 }
 
 /**
- * What a meeting begins with, as a form shows it: the room's template, but for what the user has changed. So he can
- * change things before the template has come.
+ * The initial settings of a meeting, for a form: the room's template with the user's changes on top. So he can change
+ * settings before the template has arrived.
  */
 export class RoomTemplate {
-  /** Until the template has come, everything is on and open. */
+  /** Until the template has arrived, all devices are on and there is no password. */
   private template = create(RoomTemplateInfoSchema, {
     roomTemplateStatus: TFMemberaudio | THostaudio | TFHostvideo | TFMembervideo,
   });
   private changes: Partial<RoomSettings> = {};
-  /** Asks for the template until it has come. Gives the text of a failure. */
+  /** Gets the template once; after a failure, the next call tries again. Resolves to the failure's text. */
   readonly load: () => Promise<string | undefined>;
 
   constructor({ roomId, defaultName = () => "" }: Asked = {}) {
@@ -90,7 +90,7 @@ export class RoomTemplate {
     this.changes = { ...this.changes, ...changes };
   }
 
-  /** The template with the changes. What the form does not show goes back as it came. */
+  /** The template with the user's changes. Fields that the form does not show are sent back unchanged. */
   toSend(): RoomTemplateInfo {
     const { settings } = this;
     const template = clone(RoomTemplateInfoSchema, this.template);

@@ -8,13 +8,13 @@ import { KVHTTP } from "../../requests/KVHTTP";
 
 const tag = "KVConfaConfigModel";
 
-/** What the configuration service says. Without an answer everything stays as it is. */
+/** Settings from the configuration service. Without an answer they stay unchanged. */
 export class KVConfaConfigModel {
   static readonly confaConfigModel = new KVConfaConfigModel();
 
   /** This phone is too weak for some features. */
   isLowDevice = false;
-  /** Whoever was in a meeting for so many seconds is asked how it was. */
+  /** After a meeting of at least this many seconds, the user is asked to rate it. */
   meetingShowTime: number | undefined;
 
   constructor() {
@@ -34,7 +34,7 @@ export class KVConfaConfigModel {
   }
 }
 
-/** The last text of the first list is the JSON of what was asked for. */
+/** The requested settings are in the last text of the first list, as JSON. */
 async function ask(module: string, profiles: object, take: (config: ValueMap) => void): Promise<void> {
   try {
     const answer = (await KVHTTP.post("/configs/httpQuery", { module, scope: "all", profiles })) as Value;

@@ -7,14 +7,14 @@ import { send, toRefusal } from "../../requests/send";
 const tag = "UConfigModelBase";
 const mostRetries = 8;
 
-/** What invitations say. Where a text is missing or empty, the app has words of its own. */
+/** The texts of invitations. If one is missing or empty, the app uses its own. */
 const readUConfig = recordOf({
   /** "##AAAAA##" stands for the meeting number. */
   inviteMeeting: recordOf({ joinMeetingDesc: asText, desc: asText }),
   inviteDownload: recordOf({ actionAlert: asText }),
 });
 
-/** The document of the meeting service with the texts of invitations, in the user's language. */
+/** Gets the texts of invitations from the meeting service, in the user's language. */
 export class UConfigModel {
   static readonly uConfigStore = new UConfigModel();
 
@@ -25,7 +25,7 @@ export class UConfigModel {
     makeAutoObservable(this, {}, { name: "UConfigModelBase", deep: false });
   }
 
-  /** Tries again when it fails, but not for ever. Never rejects. */
+  /** Retries a limited number of times. Never rejects. */
   async request(): Promise<void> {
     const called = MeetingService.vmtgMtgmgrGetPresetDoc;
     const { rescode, description, PresetDoc } = await send(called, {}).catch(toRefusal(called));

@@ -30,7 +30,7 @@ afterEach(() => {
 
 test.each([
   ["what the service says", [{ islow: 1 }, { meeting_show_time: 60 }], true, 60],
-  ["a text is no number", [{ islow: "1" }, { meeting_show_time: "60" }], false, 600],
+  ["a text in place of a number is ignored", [{ islow: "1" }, { meeting_show_time: "60" }], false, 600],
   ["no answer changes nothing", [undefined, undefined], false, 600],
 ])("the remote configuration: %s", async (_, configs, isLowDevice, meetingShowTime) => {
   const config = new KVConfaConfigModel();
@@ -42,7 +42,7 @@ test.each([
   expect(config).toMatchObject({ isLowDevice, meetingShowTime });
 });
 
-test("the texts of invitations stay when a later document cannot be read", async () => {
+test("the texts of invitations are kept if a later document cannot be read", async () => {
   const store = new UConfigModel();
   answer = { rescode: 0, PresetDoc: '{"inviteMeeting":{"isShow":1,"desc":"Come"},"WechatNum":""}' };
   await store.request();
@@ -51,7 +51,7 @@ test("the texts of invitations stay when a later document cannot be read", async
   expect(store.uConfig).toEqual({ inviteMeeting: { desc: "Come" } });
 });
 
-test("a failing request is repeated eight times, at growing distances", async () => {
+test("a failed request is retried eight times, with growing pauses", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const requests = () => host.calls.filter(({ channel }) => channel === "portix_service").length;
   answer = { rescode: 3600099 };
