@@ -1,10 +1,10 @@
 import { Screen } from "../../platform/frame/Screen";
 
-/** What the room's views reckon with. A view that reads it redraws when the frame changes. */
+/** Sizes for the room's views. A view that reads them redraws when the frame changes. */
 export const KVMeetingRoomUtil = {
   isVertical: () => Screen.width < Screen.height,
 
-  /** Without the edge that a notch covers. */
+  /** Excludes the area under a notch. */
   topBarHeight: () => (KVMeetingRoomUtil.isVertical() ? 66 : 46),
   bottomBarHeight: 60,
 };

@@ -27,10 +27,7 @@ import { takePart } from "./takePart";
 
 const tag = "kRoomControllerTag";
 
-/**
- * Runs one open room, from the way in to the way out. The router makes it with the room's page and disposes of it with
- * that page.
- */
+/** Runs one open room, from joining to leaving. It is created and disposed of together with the room's page. */
 export class RoomController {
   readonly dataModel: CommonDataModel;
   readonly loader: RoomLoader;
@@ -65,7 +62,7 @@ export class RoomController {
     makeAutoObservable(this, {}, { name: "RoomController", deep: false });
 
     UserModel.userModelStore.currentRoomController = this.exit;
-    // Nobody else is to see who calls.
+    // A phone call ends the user's share: the others must not see who is calling.
     this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stop() });
     const news = {
       onMeetingEnd: () => this.exit.onMeetingEnd(),
@@ -93,18 +90,18 @@ export class RoomController {
     this.dataModel.change({ isHoverShowing: !this.dataModel.isHoverShowing });
   }
 
-  /** Opens what the user may do with a member, or with himself. */
+  /** Opens the actions for a member, or for the user himself. */
   onMoreActionTap({ userId }: OnlineUser): void {
     unawaited(openDoor("memberSheet", { uid: userId }, this.context), tag);
   }
 
-  /** The host has agreed to what a member asked for. */
+  /** The host has granted a member's request. */
   onRequestAgreed(member: OnlineUser, device: Device): void {
     this.dataModel.requests.setUserApplyStatus(member.userId, true, device);
     member.giveAuthority(deviceBits[device]);
   }
 
-  /** The page has left its stack. Comes in any state, also in the middle of joining. */
+  /** Called when the page is removed. That can happen at any time, even while joining. */
   dispose(): void {
     this.exit.isLeavingRoom = true;
     this.stopExchange();
@@ -120,11 +117,11 @@ export class RoomController {
 
     const session = UserModel.userModelStore;
     if (session.currentRoomController === this.exit) session.currentRoomController = undefined;
-    // Calls keep their order, so the service hears of the leave first.
+    // Calls are sent in order, so the service gets the leave first.
     session.anonymousLogout();
   }
 
-  /** The host has moved somebody to the seats with video, or to those without. */
+  /** The host has moved a member to the seats with video, or to those without. */
   private onRoleChanged({ member, Roletype }: VmtgMtgmgrUpdateRoletype): void {
     const { video, self } = this.dataModel;
     if (video.fullScreenId === member) video.setFullScreenId(undefined);
@@ -139,7 +136,7 @@ export class RoomController {
   }
 }
 
-/** What the whiteboard knows of its room. */
+/** What the whiteboard needs to know about its room. */
 function whiteboardRoom({ roomId, self }: CommonDataModel) {
   return {
     roomId,

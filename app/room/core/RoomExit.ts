@@ -21,9 +21,9 @@ import type { CommonDataModel } from "./state/CommonDataModel";
 
 const tag = "kRoomControllerTag";
 
-/** Every way out of a room: the user's own, and those that others choose for him. */
+/** Every way to leave a room: by the user, or because others end his stay. */
 export class RoomExit {
-  /** Whoever has to do with the room and waits for something looks here before he goes on. */
+  /** Code that waits for something must check this before it goes on with the room. */
   isLeavingRoom = false;
 
   constructor(
@@ -58,7 +58,7 @@ export class RoomExit {
     KVMeetingRoomReport.reportMeetingRoomCloseClick();
   }
 
-  /** Takes the room's page away, and so ends the room. Whatever ends it comes by here, and only the first call counts. */
+  /** Removes the room's page, which ends the room. Every way to leave calls this; only the first call counts. */
   async leaveRoomUI(): Promise<void> {
     if (this.isLeavingRoom) return;
     this.isLeavingRoom = true;
@@ -66,7 +66,7 @@ export class RoomExit {
     const { meetingId } = this.dataModel;
     const mayAskForScore = this.isGotoReportCore();
     KVRouter.popToRoot();
-    // Once for each meeting.
+    // Asked only once for each meeting.
     if (!mayAskForScore || (await LocalStorage.getBool(meetingId, false))) return;
     unawaited(LocalStorage.setBool(meetingId, true), tag);
     await openDoor("meetingScore", { meetingId });
@@ -78,19 +78,19 @@ export class RoomExit {
     this.stay.left(2);
   }
 
-  /** The user has been put out of the meeting. The text says why. */
+  /** The user was removed from the meeting. `reason` says why. */
   onKickOff(reason: string): void {
     const { isHost } = this.dataModel.self;
     this.leaveAndTell(kickOffText(reason, isHost));
   }
 
-  /** Leaves for a reason that the user is told. */
+  /** Leaves the room and shows the user why. */
   leaveAndTell(reason: string): void {
     unawaited(this.leaveRoomUI(), tag);
     if (reason) KVToast.show(reason);
   }
 
-  /** The account has been signed in elsewhere. The room is left first, as long as the user may still speak for himself. */
+  /** The account has signed in elsewhere. The room is left first, while the session is still valid. */
   onUserKickOff(why: KickOff): void {
     KVLogger.logInfo("onUserKickOff", tag);
     unawaited(this.leaveRoomUI(), tag);
@@ -103,7 +103,7 @@ export class RoomExit {
     this.stay.left(1);
   }
 
-  /** Whoever is no longer host by now only leaves. */
+  /** A user who is no longer host only leaves. */
   private async endMeeting(): Promise<void> {
     const { meetingId, self } = this.dataModel;
     const ended = self.isHost && NetUtil.hasNetwork() ? RoomRequestModel.endMeeting({ meetingId }) : undefined;
@@ -115,7 +115,7 @@ export class RoomExit {
     if (answer?.rescode !== 0) KVToast.show(answer?.description || getLocale("Sign_bad_network"));
   }
 
-  /** Whoever stayed long enough is asked how it was. A guest never is. */
+  /** Whether to ask the user for a score: only after a long enough stay, and never a guest. */
   private isGotoReportCore(): boolean {
     const { meetingShowTime = 600 } = KVConfaConfigModel.confaConfigModel;
     return !signedIn.isAnonymous && this.stay.hasLasted(meetingShowTime);

@@ -28,12 +28,12 @@ import type { CommonDataModel } from "./state/CommonDataModel";
 
 const tag = "RoomMedia";
 
-/** How often the engine tells who speaks, in milliseconds. */
+/** How often the engine reports who speaks, in milliseconds. */
 const volumeInterval = 500;
 
-/** The media of one room: the way in and out, what travels, and what the engine tells of the others. It knows no mode. */
+/** The media of one room: joining, leaving, what is sent, and the engine's events. It does not depend on the mode. */
 export class RoomMedia implements SonariEventHandler {
-  /** When the media were joined, by `performance.now()`. */
+  /** When the media room was joined, by `performance.now()`. */
   private joinedAt: number | undefined;
 
   constructor(
@@ -66,14 +66,17 @@ export class RoomMedia implements SonariEventHandler {
     );
   }
 
-  /** Answers the engine's code: 0 is a success. */
+  /** Returns the engine's code: 0 means success. */
   async joinRoom(given: { token: string; roomName: string; uid: string }): Promise<number> {
     const code = await PortixSonari.joinRoom(given);
     KVLogger.logInfo(`joinRoom method call: ${code}`, tag);
     return code;
   }
 
-  /** Sends or withholds the own sound and picture, as the own devices say. Before the media are joined nothing happens. */
+  /**
+   * Starts or stops sending the user's sound and picture, as his devices are set. Ignored until the media room is
+   * joined.
+   */
   pushLocalStream(): void {
     const { dataModel } = this;
     if (!dataModel.hasJoinedMedia) return;
@@ -81,13 +84,13 @@ export class RoomMedia implements SonariEventHandler {
     if (!dataModel.isCameraAlertShowing) startEach(publishCamera(dataModel));
   }
 
-  /** Comes in any state, also while the join is under way. Each step runs, whatever became of the one before. */
+  /** Can be called at any time, even while joining. Each step runs, even if an earlier one fails. */
   leaveRoom(): void {
     stopScreenRecord();
     startEach(
       PortixSonari.leaveRoom(),
       PortixSonari.stopVideoPreview(),
-      // The next meeting begins with the front camera and with everybody heard.
+      // The next meeting starts with the front camera and with everybody's sound on.
       PortixSonari.switchFrontCamera({ bFront: true }),
       PortixSonari.stopAllRemoteAudioStreams({ stopped: false }),
     );
@@ -123,7 +126,7 @@ export class RoomMedia implements SonariEventHandler {
     if (status === ConnectionStatus.DISCONNECTED) KVMetricsReporter.reportSonariConnectLost();
   }
 
-  /** What somebody sends matters to all others, so it is judged more strictly than what he receives. */
+  /** Sending is judged more strictly than receiving: a member's poor upload affects everybody else. */
   onNetworkQuality(
     uid: string,
     { txQuality, rxQuality }: { txQuality: RtcNetworkQuality; rxQuality: RtcNetworkQuality },
@@ -137,7 +140,7 @@ export class RoomMedia implements SonariEventHandler {
     KVLogger.logInfo(`onNetworkTypeChanged type: ${type}`, tag);
   }
 
-  /** The chat room tells who is here; the media room only who can be seen and heard. */
+  /** Only logged: the list of members comes from the chat room. */
   onUserJoined(uid: string): void {
     KVLogger.logInfo(`onUserJoined: ${uid}`, tag);
   }
@@ -191,7 +194,7 @@ export class RoomMedia implements SonariEventHandler {
   }
 }
 
-/** Nobody waits for the engine. What fails gets a line in the log, and the rest runs all the same. */
+/** Does not wait for the engine. A step that fails is logged, and the others still run. */
 function startEach(...steps: Promise<unknown>[]): void {
   for (const step of steps) unawaited(step, tag);
 }

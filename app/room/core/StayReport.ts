@@ -4,7 +4,7 @@ import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
-/** The places that the reports tell apart. */
+/** The numbers that the reports use for where the user came from. */
 const reportedSources: { [Source in JoinMeetingSource]?: number } = {
   fromList: 1,
   fromRecord: 2,
@@ -12,7 +12,7 @@ const reportedSources: { [Source in JoinMeetingSource]?: number } = {
   fromJoinMeeting: 4,
 };
 
-/** Reports when and as whom the user came into a meeting, and how long he stayed. */
+/** Reports when the user joined a meeting, in which role, and how long he stayed. */
 export class StayReport {
   private joinTimestamp: number | undefined;
 
@@ -31,7 +31,9 @@ export class StayReport {
     KVMeetingReport.reportJoinCallbackShow(1);
   }
 
-  /** The meeting decides which of his devices start. A camera of which he is still asked counts as open. */
+  /**
+   * Called when it is decided which devices start. While the user is still asked about the camera, it counts as open.
+   */
   devicesSettled(): void {
     const { isCameraAlertShowing, userHardwareState } = this.dataModel;
     const { isMicOff, isCameraOff } = userHardwareState;
@@ -43,7 +45,7 @@ export class StayReport {
     });
   }
 
-  /** 1: the user left. 2: the meeting ended. Whoever never came in does not leave either. */
+  /** 1: the user left. 2: the meeting ended. Ignored if he never joined. */
   left(end: 1 | 2): void {
     if (this.joinTimestamp === undefined) return;
     const seconds = Math.trunc((Date.now() - this.joinTimestamp) / 1000);

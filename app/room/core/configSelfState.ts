@@ -9,7 +9,7 @@ import type { RoomDialogs } from "./RoomDialogs";
 import type { CommonDataModel } from "./state/CommonDataModel";
 import { type Device, deviceBits } from "./state/Device";
 
-/** The last answer to the question for the camera, if it is not to be asked again. */
+/** Whether the user refused the camera when he chose not to be asked again. */
 export const cameraRefusedKey = "HumanAuthAlertRefused";
 
 interface Entry {
@@ -19,13 +19,13 @@ interface Entry {
   startStatus: number;
   dialogs: Pick<RoomDialogs, "askForCamera">;
   hasLeft: () => boolean;
-  /** Sends the own sound and picture as the devices now say. */
+  /** Sends the user's sound and picture as his devices are now set. */
   publish: () => void;
 }
 
 /**
- * Decides whether the own microphone and camera start with the meeting. The media may be joined at any time before or
- * after: until the user has said whether he wants to be seen, the camera stays off.
+ * Decides whether the user's microphone and camera start with the meeting. The media room may be joined before or
+ * after. The camera stays off until the user has answered.
  */
 export async function configSelfState(entry: Entry): Promise<void> {
   const { dataModel, wishes, dialogs, hasLeft } = entry;
@@ -34,10 +34,10 @@ export async function configSelfState(entry: Entry): Promise<void> {
   const cameraStarts = () => !wishes.closeCamera && devices.cameraPermission && mayStart(entry, "camera");
   const decide = (wantsCamera: boolean) => {
     dataModel.change({ isCameraAlertShowing: false });
-    // The host may have forbidden it since the question came up.
+    // The host may have forbidden the camera while the question was open.
     devices.change({ isCameraOff: !(wantsCamera && cameraStarts()) });
     entry.publish();
-    // Whoever comes in silence has no open microphone.
+    // A user who joins muted must not have an open microphone.
     phoneDevices.closeUnused([
       ...(devices.isMicOff ? (["microphone"] as const) : []),
       ...(devices.isCameraOff ? (["camera"] as const) : []),
@@ -49,12 +49,12 @@ export async function configSelfState(entry: Entry): Promise<void> {
   devices.change({ isMicOff: !micStarts() });
   entry.publish();
   const asks = cameraStarts() && (await LocalStorage.getBool("HumanAuthAlertDialog", true));
-  // Who wants to hear no more of the question has answered it for good.
+  // If the user chose not to be asked again, his last answer counts.
   const wantsCamera = !(await LocalStorage.getBool(cameraRefusedKey, false));
   if (hasLeft()) return;
   if (!asks) return decide(wantsCamera);
   const question = dialogs.askForCamera({ onCancel: () => decide(false), onConfirm: () => decide(true) });
-  // The host may take the right, or have the user switch the camera on.
+  // Meanwhile the host may take the right away, or have the user switch the camera on.
   when(
     () => !question.isOpen || !dataModel.self.hasVideoAuth || !devices.isCameraOff,
     () => {
@@ -69,11 +69,11 @@ function mayStart({ dataModel: { self }, startStatus }: Entry, device: Device): 
   return hasBits(startStatus, deviceBits[device]) && self.may(device) && !self.isOnlyAudioUser;
 }
 
-/** The message no longer holds, or is in the way. */
+/** Hides the message when it is outdated or in the way. */
 export const withdrawMicrophoneToast = () =>
   KVToast.withdraw(getLocale("Meeting_micro_on"), getLocale("Meeting_micro_off"));
 
-/** A second after he is in, when his eyes have found their way in the room. */
+/** Waits a second after joining, so that the user notices the message. */
 function tellMicrophone(dataModel: CommonDataModel, hasLeft: () => boolean): void {
   const tell = () => {
     const { self, userHardwareState } = dataModel;

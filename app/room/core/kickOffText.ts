@@ -3,8 +3,7 @@ import { signedIn } from "../../core/signedIn";
 import { barText } from "../../session/barText";
 
 /**
- * What somebody is told who was put out of a meeting; nothing if he needs no telling. A guest's reason may be a record
- * in JSON.
+ * The message for a user who was removed from a meeting; empty if he needs none. For a guest, the reason may be JSON.
  */
 export function kickOffText(reason: string, isHost: boolean): string {
   if (!signedIn.isAnonymous) return isHost ? "" : reason;

@@ -2,7 +2,9 @@ import { create } from "@bufbuild/protobuf";
 import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import type { QueryMeetingRes } from "../../../protocol/generated/meeting_pb";
 
-/** What invitations say of the open meeting, as the lists outside the room know it. None before the server has told. */
+/**
+ * The open meeting in the form that invitations and the meeting lists use. `undefined` until the server has answered.
+ */
 export function getMeetingSummaryWithMeetingStatus(info: QueryMeetingRes | undefined): MeetingSummaryInfo | undefined {
   const status = info?.meetingStatus;
   if (!status) return undefined;

@@ -9,18 +9,18 @@ import { withdrawMicrophoneToast } from "./configSelfState";
 import type { RoomMembers } from "./state/RoomMembers";
 import type { UserHardwareState } from "./state/UserHardwareState";
 
-/** What the own devices need of the room's state. */
+/** The part of the room's state that the user's devices need. */
 interface Room {
   readonly members: RoomMembers;
   readonly userHardwareState: UserHardwareState;
-  /** Outside of a meeting the engine opens no device. It gets the state as soon as it has joined. */
+  /** The engine opens devices only in a meeting. It gets their state as soon as it has joined. */
   readonly hasJoinedMedia: boolean;
   readonly isCameraSeen: boolean;
 }
 
 const tag = "ownDevices";
 
-/** Whoever switches the own microphone does it here: buttons, alerts, and the state when the right is taken away. */
+/** The only way to switch the user's microphone: for buttons, alerts, and when he loses the right. */
 export function switchMic(room: Room, isMicOff: boolean): void {
   room.userHardwareState.change({ isMicOff });
   withdrawMicrophoneToast();
@@ -32,28 +32,28 @@ export function switchCamera(room: Room, isCameraOff: boolean): void {
   unawaited(publishCamera(room), tag);
 }
 
-/** Changes between the front camera and the one at the back. */
+/** Switches between the front and the back camera. */
 export function switchCameraSide({ userHardwareState }: Room, isCameraFront: boolean): void {
   userHardwareState.change({ isCameraFront });
   unawaited(PortixSonari.switchFrontCamera({ bFront: isCameraFront }), tag);
   if (isCameraFront) unawaited(mirror(userHardwareState), tag);
 }
 
-/** Whether the own picture is made smoother: now, and in the meetings to come. */
+/** Switches the beauty filter for the user's picture, in this meeting and in later ones. */
 export function switchBeauty({ userHardwareState }: Room, isBeautyOff: boolean): void {
   userHardwareState.change({ isBeautyOff });
   unawaited(beautify(userHardwareState), tag);
   LocalDataManager.localDataManager.setBeautyOff(isBeautyOff);
 }
 
-/** Whether the user sees himself as in a mirror: now, and in the meetings to come. */
+/** Switches whether the user sees himself mirrored, in this meeting and in later ones. */
 export function switchMirror({ userHardwareState }: Room, isMirrorOff: boolean): void {
   userHardwareState.change({ isMirrorOff });
   unawaited(mirror(userHardwareState), tag);
   LocalDataManager.localDataManager.setMirrorOff(isMirrorOff);
 }
 
-/** Sends or withholds the own sound, as the state says, and tells the lists. */
+/** Starts or stops sending the user's sound, as the state says, and updates the member lists. */
 export async function publishMic(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
   const { isMicOff } = userHardwareState;
@@ -66,7 +66,7 @@ export async function publishMic(room: Room): Promise<void> {
   KVToast.show(getLocale("Setting_micro"));
 }
 
-/** The same for the own picture, which the user sees himself, too. It travels only where the room shows cameras. */
+/** The same for the user's picture, which he also sees himself. It is only sent while the room shows cameras. */
 export async function publishCamera(room: Room): Promise<void> {
   const { members, userHardwareState } = room;
   const isOff = () => userHardwareState.isCameraOff || !room.isCameraSeen;

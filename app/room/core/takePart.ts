@@ -16,7 +16,7 @@ import type { CommonDataModel } from "./state/CommonDataModel";
 
 const tag = "kRoomControllerTag";
 
-/** The room that is joined. */
+/** The parts of the room that joining needs. */
 interface Room {
   readonly facts: RoomFacts;
   readonly dataModel: CommonDataModel;
@@ -28,8 +28,8 @@ interface Room {
 }
 
 /**
- * From the open room into the meeting's sound and picture. The others are seen and heard while the user is still asked
- * for his own devices. He may leave at any moment, so each step first looks whether he is still here.
+ * Joins the sound and picture of the open room. The others are seen and heard while the user is still asked about his
+ * own devices. He may leave at any time, so each step first checks whether he is still here.
  */
 export async function takePart(room: Room): Promise<void> {
   const { dataModel, facts, exit } = room;
@@ -62,7 +62,7 @@ export async function takePart(room: Room): Promise<void> {
   room.stay.devicesSettled();
 }
 
-/** However long the line stays away, the join goes on when it is back, unless the user has left. */
+/** Retries until the connection is back, however long that takes, or until the user leaves. */
 async function askUntilAnswered<Answer>(
   exit: RoomExit,
   ask: () => Promise<Answer | undefined>,
@@ -74,7 +74,7 @@ async function askUntilAnswered<Answer>(
   }
 }
 
-/** Reads the user's settings, and asks for the devices if need be. Until then both stay off. */
+/** Reads the user's settings, and asks for permission to use the devices if needed. Until then both stay off. */
 async function readyDevices(dataModel: CommonDataModel): Promise<void> {
   const devices = dataModel.userHardwareState;
   dataModel.change({ isCameraAlertShowing: true });
@@ -91,7 +91,7 @@ async function sonariJoinRoom(room: Room): Promise<void> {
   });
   room.dataModel.change({ isJoining: false });
   if (room.exit.isLeavingRoom) {
-    // Too late: nobody is here any more who would leave.
+    // The user left before the join was done, so the media room must be left here.
     if (code === 0) room.media.leaveRoom();
     return;
   }
@@ -103,14 +103,14 @@ async function sonariJoinRoom(room: Room): Promise<void> {
 }
 
 async function joinMedia({ facts, media, exit }: Room): Promise<number> {
-  // Who is refused a ticket gets none however often he asks.
+  // Only retried without an answer: a refused ticket stays refused.
   const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
   if (exit.isLeavingRoom) return -1;
   media.setConfig();
   return media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
 }
 
-/** A guest who came by a link has not been asked yet. */
+/** A guest who joins by a link has not been asked for his name yet. */
 function askForName({ dialogs, dataModel, loader }: Room): void {
   dialogs.askForName({
     defaultName: guestName.text || dataModel.self.userName,

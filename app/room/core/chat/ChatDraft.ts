@@ -11,14 +11,14 @@ interface Room {
   readonly imMessageBaseModel: Pick<IMMessageBaseModel, "send">;
 }
 
-/** What somebody is writing in one visit of the chat, and to whom. */
+/** The text that the user is writing, and its receiver. It lasts as long as the chat page is open. */
 export class ChatDraft {
   text = "";
-  /** An input method still composes characters, which must not be touched. */
+  /** An input method is composing characters, so the text must not be changed. */
   isComposing = false;
-  /** What has gone out and still stands in the text. */
+  /** Sent, but not yet removed from the text. */
   private sent = "";
-  /** What was sent last and seems not to have gone out. Perhaps only the answer is lost. */
+  /** The last message, if sending failed. It may have arrived, with only the answer lost. */
   private failed: { text: string; receiverUid: string; uuid: string } | undefined;
 
   constructor(
@@ -41,7 +41,7 @@ export class ChatDraft {
     if (!isComposing) this.takeAway("");
   }
 
-  /** Sends what stands there now to whom is chosen now, whatever is typed or chosen meanwhile. */
+  /** Sends the current text to the current receiver, even if the user changes them meanwhile. */
   async send(): Promise<void> {
     const { text, receiverUid, room, failed } = this;
     const isSentAnew = failed?.text === text && failed.receiverUid === receiverUid;
@@ -56,7 +56,7 @@ export class ChatDraft {
     if (this.receiverUid === receiverUid) this.choose(everybody);
   }
 
-  /** What was typed since the tap stays, and so does a text that was begun anew. */
+  /** Removes only the sent text: what the user typed after the tap stays, and so does a text that he started anew. */
   private takeAway(sent: string): void {
     this.sent += sent;
     if (this.isComposing || !this.sent) return;

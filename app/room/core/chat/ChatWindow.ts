@@ -4,7 +4,7 @@ import type { KVIMContentBean } from "./KVIMContentBean";
 const loadCount = 20;
 const mostShown = 300;
 
-/** In milliseconds: how soon after a line the next one is shown, and after many at once those that follow. */
+/** In milliseconds: the wait after one new line, and after several at once, before the next ones are shown. */
 const pause = 16;
 const longPause = 100;
 
@@ -12,16 +12,16 @@ interface ShownLines {
   readonly rows: readonly KVIMContentBean[];
   readonly hasEarlier: boolean;
   readonly hasLater: boolean;
-  /** What comes into view: this row at the upper edge, or the end. Without it, all stays where it is. */
+  /** Where to scroll: this row to the top, or to the end. Without it, the position stays. */
   readonly aim?: number | "end";
 }
 
-/** The part of the chat's lines that one visit shows. It opens where the user has stopped reading. */
+/** The chat lines that the open chat page shows. It opens where the user stopped reading. */
 export class ChatWindow {
   shown: ShownLines;
   private start = 0;
   private end = 0;
-  /** How many lines there were when new ones were last taken in. */
+  /** The number of lines when new ones were last added. */
   private known: number;
 
   constructor(
@@ -34,7 +34,7 @@ export class ChatWindow {
     makeAutoObservable(this, {}, { name: "ChatWindow", deep: false });
   }
 
-  /** Takes in what is said from now on. The answer ends it. */
+  /** Adds new lines as they come. Returns a function that stops it. */
   follow(): () => void {
     let rest: ReturnType<typeof setTimeout> | undefined;
     const look = () => {
@@ -42,7 +42,7 @@ export class ChatWindow {
       const count = this.lines.length - this.known;
       if (count === 0) return;
       this.takeNew();
-      // No frame is waited for: a hidden page has none.
+      // A timer, not an animation frame: a hidden page gets no frames.
       rest = setTimeout(look, count > 1 ? longPause : pause);
     };
     const stop = reaction(
@@ -56,7 +56,7 @@ export class ChatWindow {
     };
   }
 
-  /** Earlier lines, of which the last one comes to the upper edge. */
+  /** Loads earlier lines, and scrolls the last of them to the top. */
   loadPreData(): void {
     const before = this.start;
     this.start = Math.max(0, before - loadCount);
@@ -68,7 +68,7 @@ export class ChatWindow {
     this.shown = this.look();
   }
 
-  /** Whatever the user reads, a new line takes him to the end. */
+  /** A new line always scrolls to the end, wherever the user is reading. */
   private takeNew(): void {
     const total = this.lines.length;
     if (this.end < this.known || total - this.start > mostShown) this.around(total);

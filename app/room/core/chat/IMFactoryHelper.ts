@@ -1,22 +1,22 @@
 import { makeAutoObservable } from "mobx";
 import type { KVIMContentBean } from "./KVIMContentBean";
 
-/** One line over the picture. */
+/** One chat line shown over the video. */
 export interface DanmakuBean {
-  /** When it came up, in milliseconds since 1970. */
+  /** When it was shown, in milliseconds since 1970. */
   readonly insertTime: number;
   readonly imContentBean: KVIMContentBean;
 }
 
 const most = 3;
 
-/** In milliseconds: how long a line stays up while others wait, and otherwise. */
+/** In milliseconds: how long a line is shown while others wait, and while none do. */
 const shortStay = 2_000;
 const longStay = 5_000;
 
-/** Has new lines come up over the picture, each for a few seconds. Those that find no place wait. */
+/** Shows new chat lines over the video, each for a few seconds. Lines wait while there is no free place. */
 export class IMFactoryHelper {
-  /** The newest stands first. */
+  /** The newest first. */
   displayList: readonly DanmakuBean[] = [];
   private waiting: KVIMContentBean[] = [];
   private isRunning = false;
@@ -32,14 +32,14 @@ export class IMFactoryHelper {
     if (this.isRunning) this.imUpdateEvent();
   }
 
-  /** Goes on after a pause. The next line comes up at once, if need be in the place of the oldest. */
+  /** Continues after a pause. The next line is shown at once and replaces the oldest if there is no free place. */
   onResume(): void {
     this.isRunning = true;
     if (this.waiting.length > 0) this.show(this.displayList.slice(0, most - 1), 1);
     this.tick();
   }
 
-  /** What is up stays, and what comes waits. */
+  /** Pauses: shown lines stay, and new ones wait. */
   stopTimer(): void {
     this.isRunning = false;
     this.stopTicking();
@@ -78,7 +78,7 @@ export class IMFactoryHelper {
   }
 }
 
-/** How many lines may come up at a time. Where few were up, they do not all come at once. */
+/** How many waiting lines may be shown now. The free places are not always all filled at once. */
 function freePlaces(shown: number, staying: number): number {
   if (shown === 0) return 1;
   if (shown === staying) return most - shown;

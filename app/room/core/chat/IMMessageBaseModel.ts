@@ -20,7 +20,7 @@ import { KVIMUtil, type ShownTime } from "./KVIMUtil";
 const tag = "IMMessageBase";
 const longestText = 500;
 
-/** The preference that says whether new lines come up over the picture. */
+/** The preference for showing new lines over the video. */
 const popupsWanted = "danmaku";
 
 /** The chat's page on the room's stack. */
@@ -32,15 +32,15 @@ interface Room {
   readonly livingMode: LivingModeBase;
 }
 
-/** All that was said in one room, since the user came in, and what of it is new to him. */
+/** The chat of one room since the user joined, and which lines he has not read. */
 export class IMMessageBaseModel implements ChatMessageListener {
-  /** The oldest stands first. */
+  /** The oldest first. */
   readonly imAllContentBeans = observable.array<KVIMContentBean>([], { deep: false });
-  /** How many lines the user has seen. It stands still while the chat is open. */
+  /** How many lines the user has seen. Not updated while the chat is open. */
   toUnReadIndex = 0;
-  /** New lines come up over the picture. */
+  /** Whether new lines are shown over the video. */
   switchPopupView = true;
-  /** A line of the user's own is under way. */
+  /** A line of the user is being sent. */
   isSending = false;
   readonly popups = new IMFactoryHelper();
   private lastTip: ShownTime | undefined;
@@ -53,7 +53,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
     return !this.isOpen && this.toUnReadIndex < this.imAllContentBeans.length;
   }
 
-  /** Hears what is said in the room. The answer ends it. */
+  /** Listens to the room's chat. Returns a function that stops it. */
   listen(): () => void {
     const { room, popups } = this;
     const { roomId } = room.dataModel;
@@ -98,8 +98,8 @@ export class IMMessageBaseModel implements ChatMessageListener {
   }
 
   /**
-   * Says something to everybody, or to one member alone. Answers whether it has gone out; if not, the user has been told
-   * why. It may have been heard all the same: with the same `uuid` it is not said twice.
+   * Sends a text to everybody, or to one member. Returns whether it was sent; if not, the user has been told why. It
+   * may have arrived all the same: a retry with the same `uuid` is not delivered twice.
    */
   async send(text: string, receiverUid: string, uuid: string): Promise<boolean> {
     if (this.isSending) return false;
@@ -114,7 +114,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
         KVToast.show(refusal, { gravity: 2 });
         return false;
       }
-      // All that was said before it has come by now, so everybody reads the same order.
+      // Added only now: all earlier lines have arrived, so everybody sees the same order.
       const isAllSeen = !this.hasUnReadContent;
       this.store(self.userId, receiverUid, text);
       if (isAllSeen && !this.isOpen) this.markSeen();
@@ -125,7 +125,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
     }
   }
 
-  /** Holds from now on, in every room. */
+  /** Saved for all later meetings, too. */
   setPopupViewVisible(isVisible: boolean): void {
     this.switchPopups(isVisible);
     unawaited(LocalStorage.setBool(popupsWanted, isVisible), tag);
@@ -159,7 +159,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
   }
 }
 
-/** What can be said of a text without asking anybody. */
+/** The checks that need no request. Returns why the text cannot be sent. */
 function refusalBefore(text: string): string | undefined {
   const { length } = text.trim();
   if (length === 0) return getLocale("IM_Send_Content_Empty");

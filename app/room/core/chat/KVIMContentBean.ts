@@ -1,15 +1,15 @@
-/** The receiver of a line that is for the whole room. */
+/** The receiver of a line for the whole room. */
 export const everybody = "0";
 
-/** One chat line. It never changes: names and portraits are those that the room's members have now. */
+/** One chat line. It never changes; names and portraits are read from the room's members when it is drawn. */
 export interface KVIMContentBean {
   /** Its place in the meeting's chat, from 0. */
   readonly index: number;
   readonly senderUid: string;
   readonly receiverUid: string;
   readonly content: string;
-  /** When it came here, in milliseconds since 1970. */
+  /** When it arrived here, in milliseconds since 1970. */
   readonly timestamp: number;
-  /** The time that stands above the line; empty where it would say nothing new. */
+  /** The time shown above the line; empty if none is needed. */
   readonly tipTime: string;
 }

@@ -15,14 +15,17 @@ const noAnswer = -1;
 /** In milliseconds. */
 const timeStaysClear = 5 * 60_000;
 
-/** The last time that the chat shows, and when its day ends: to convert times is slow, to compare them is not. */
+/**
+ * The last time shown in the chat, and when its day ends. Kept because converting times is slow and comparing them is
+ * not.
+ */
 export interface ShownTime {
   readonly timestamp: number;
   readonly nextDay: number;
 }
 
 interface TextMessage {
-  /** The service passes on only once what bears the same one. */
+  /** The service delivers messages with the same `uuid` only once. */
   uuid: string;
   msg: string;
   receiverRoomId: string;
@@ -30,15 +33,15 @@ interface TextMessage {
 }
 
 export const KVIMUtil = {
-  /** Asks whether a text may be said. Answers why not. */
+  /** Asks the service whether a text is allowed. Returns why not, or `undefined`. */
   async isValidContent(text: string): Promise<string | undefined> {
     const answer = await askTwice(() => RoomRequestModel.checkIsSensitiveWord(text));
     return refusalOf(answer?.rescode ?? noAnswer, answer?.description);
   },
 
-  /** Sends a line to the whole room, or to one member alone. Answers why it has not gone out, if so. */
+  /** Sends a line to everybody, or to one member. Returns why it failed, or `undefined`. */
   async sendTextMessage({ uuid, msg, receiverRoomId, receiverUid }: TextMessage): Promise<string | undefined> {
-    // If only the answer was lost, the others have read the line. The service knows it again.
+    // Safe to retry: if only the answer was lost, the service recognises the `uuid`.
     const answer = await askTwice(async () => {
       const { success, code, message } = await PortixChatto.sendMessage({
         uuid,
@@ -56,7 +59,7 @@ export const KVIMUtil = {
     return refusalOf(answer?.code ?? noAnswer, answer?.message);
   },
 
-  /** The time to show above a line: none soon after the last one, and the day only where it is another. */
+  /** The time to show above a line: none soon after the last one, and with the date only on a new day. */
   getTipTime(timestamp: number, last?: ShownTime): string {
     if (!last || timestamp >= last.nextDay) return TimeUtil.formatTime(timestamp, { pattern: "yyyy-MM-dd HH:mm" });
     return timestamp - last.timestamp < timeStaysClear ? "" : TimeUtil.formatTime(timestamp, { pattern: "HH:mm" });

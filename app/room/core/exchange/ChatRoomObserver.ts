@@ -8,17 +8,17 @@ import type { RoomLoader } from "./RoomLoader";
 
 const tag = "CommonDataModel";
 
-/** The result codes that say how a seat was lost. */
+/** The result codes for why the user is no longer in the meeting. */
 const seatLoss = { end: 3630012, removal: 3630017, otherPage: 3630002 };
 
-/** The user is out of the meeting, for a reason that he is to be told. */
+/** Called when the user is no longer in the meeting, to tell him why. */
 export interface PutOut {
   onMeetingEnd(): void;
   onKickOff(reason: string): void;
   leaveAndTell(reason: string): void;
 }
 
-/** Hears from the meeting's chat room who comes and goes, and how they are called. */
+/** Follows the meeting's chat room: who joins and leaves, and the members' names. */
 export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObserver {
   constructor(
     private readonly room: CommonDataModel,
@@ -27,7 +27,7 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
   ) {}
 
   didJoinMembers(chatRoomId: string, uids: readonly string[]): void {
-    // The own arrival is followed by a reload, which lists everybody.
+    // When the user himself joins, a reload follows, which lists everybody.
     if (!this.isHere(chatRoomId) || uids.includes(this.room.self.userId)) return;
     KVLogger.logInfo(`_userMap add user: ${uids}`, tag);
     for (const uid of uids) this.room.addMember(uid);
@@ -50,7 +50,7 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
     if (this.isHere(chatRoomId)) this.room.members.setUserInfo(uid, infos);
   }
 
-  /** Who was cut off meanwhile reads what he would have read then. */
+  /** After a lost connection, the user gets the same message as if he had been online. */
   didChatRoomMemberOffline(_chatRoomId: string, code: number | undefined, reason = ""): void {
     if (code === seatLoss.end) this.exit.onMeetingEnd();
     else if (code === seatLoss.removal) this.exit.onKickOff(reason);

@@ -9,28 +9,28 @@ import type { CommonDataModel } from "../state/CommonDataModel";
 import { standInName } from "../state/OnlineUser";
 
 const tag = "CommonDataModel";
-/** The chat room lists no more at once. The others are known from when they join. */
+/** The chat room lists no more at once. Further members are added when they join. */
 const mostMembers = 500;
 
-/** What a guest was called last. Whoever loads the tab anew comes back by a link, and is asked for his name again. */
+/** A guest's last name. After a reload he joins by the link and is asked again, with this name filled in. */
 export const guestName = new TabText("guestName");
 
 /**
- * Fills the room's state, when the room opens and after each interruption. Each answer is applied as it comes, so that
- * it never undoes a push that followed it.
+ * Loads the room's state when the room opens and after each interruption. Each answer is applied as soon as it arrives,
+ * so that it never overwrites a later push.
  */
 export class RoomLoader {
   constructor(private readonly room: CommonDataModel) {}
 
   async refreshData(): Promise<void> {
     const start = performance.now();
-    // Before the others' names are asked for, so that everybody hears the newest.
+    // Sent before the others' names are requested, so that everybody gets the newest name.
     this.publishSelfInfo();
     await Promise.all([this.queryChatRoomInfo(), this.queryOnlineList()]);
     printCostTime(start, "_queryOnlineList");
   }
 
-  /** Asks for the meeting's title, its lock, and what invitations say of it. */
+  /** Loads the meeting's title, its lock, and the details for invitations. */
   async queryMeetingInfo(): Promise<void> {
     const start = performance.now();
     const info = await RoomRequestModel.queryMeetingInfo(this.room);
@@ -38,7 +38,7 @@ export class RoomLoader {
     if (info?.meetingStatus) this.room.setMeetingInfo(info);
   }
 
-  /** Brings the meeting's link up to date, and what the host lets everybody do. */
+  /** Loads the meeting's link, and what the host allows everybody. */
   async queryChatRoomInfo(): Promise<void> {
     const { rights, roomId } = this.room;
     const { data } = await PortixChatto.fetchBasicInfoInChatRoom({ chatRoomId: roomId });
@@ -49,7 +49,7 @@ export class RoomLoader {
     this.room.change({ meetingUrl: typeof MeetingUrl === "string" ? MeetingUrl : "" });
   }
 
-  /** Asks for the role, the rights and the share of each. */
+  /** Loads the role, the rights and the share of each member. */
   async queryMembersAuth(uids: readonly string[], needSyn: boolean): Promise<void> {
     const { meetingId } = this.room;
     const answer = await RoomRequestModel.queryMemberListInfo({ meetingId, list: uids, needSyn });
@@ -58,7 +58,7 @@ export class RoomLoader {
     });
   }
 
-  /** Changes the own name in this meeting. */
+  /** Changes the user's name in this meeting. */
   setChatRoomNick(name: string): void {
     this.room.self.change({ userName: name });
     this.publishSelfInfo();
@@ -82,7 +82,7 @@ export class RoomLoader {
     const { roomId: chatRoomId, members, self } = this.room;
     const { data = [] } = await PortixChatto.fetchOnlineUserInfoList({ chatRoomId });
     runInAction(() => {
-      // The own name may have changed since the question.
+      // Skips the user himself: his name may have changed since the request.
       for (const { user, info } of data) if (user !== self.userId) members.setUserInfo(user, info);
     });
   }
@@ -97,7 +97,7 @@ export class RoomLoader {
     if (answer?.rescode === 0) this.room.requests.load(answer.infos);
   }
 
-  /** Whoever has no name tells none. */
+  /** A stand-in name is not sent: each app shows it in its own language. */
   private publishSelfInfo(): void {
     const { roomId: chatRoomId, self } = this.room;
     const { userId, userName, userPortrait: photo } = self;
@@ -108,7 +108,7 @@ export class RoomLoader {
   }
 }
 
-/** What the meeting service has written beside the chat room's name. */
+/** Reads the extra data that the meeting service stores with the chat room. */
 function readExtra(text = ""): ValueMap | undefined {
   try {
     const extra: unknown = text && JSON.parse(text);

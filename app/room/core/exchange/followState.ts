@@ -10,12 +10,12 @@ import type { CommonDataModel } from "../state/CommonDataModel";
 
 const tag = "CommonDataModel";
 
-/** What has to follow when the room's state changes, whoever changed it. The answer ends it. */
+/** Runs what must follow a change of the room's state, whatever caused it. Returns a function that stops it. */
 export function followState(room: CommonDataModel): () => void {
   const { self, members, userHardwareState: devices, video, meetingId } = room;
 
   const stops = [
-    // As long as the room is open, a reload leads back into it.
+    // While the room is open, a reload of the page returns to it.
     reaction(
       () => room.meetingUrl,
       (link) => {
@@ -39,7 +39,7 @@ export function followState(room: CommonDataModel): () => void {
         if (!devices.isCameraOff) switchCamera(room, true);
       },
     ),
-    // Who gets the right back comes back among the others.
+    // Ends full screen for a member who loses the right to show video. If he gets it back, he is shown in the grid.
     reaction(
       () => {
         const { fullScreenId } = video;
@@ -60,7 +60,7 @@ export function followState(room: CommonDataModel): () => void {
     ),
   ];
 
-  /** An order that does not arrive is told with the next one, or after the next reload. */
+  /** If this fails, the order is sent with the next change, or after the next reload. */
   async function tellOrder(list: readonly string[]): Promise<void> {
     video.told(list);
     const answer = await RoomRequestModel.updateVideoLayout({ meetingId, list });
@@ -73,7 +73,7 @@ export function followState(room: CommonDataModel): () => void {
   };
 }
 
-/** The more videos there are, the smaller each is shown. */
+/** With more videos, each is shown smaller and needs less quality. */
 function publishVideoMode({ share, members }: CommonDataModel): PublishVideoMode {
   if (share.isSharing || members.videoCount >= 6) return PublishVideoMode.NORMAL;
   return members.videoCount < 3 ? PublishVideoMode.SUPERQULITY : PublishVideoMode.HIGHQULITY;

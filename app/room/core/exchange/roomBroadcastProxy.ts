@@ -11,20 +11,20 @@ import type { RoomLoader } from "./RoomLoader";
 
 const tag = "RoomBroadcast";
 
-/** What concerns the room as a whole. */
+/** Events for the room as a whole. */
 export interface RoomNews {
   onMeetingEnd(): void;
-  /** Somebody was moved between the seats with video and those without. */
+  /** A member was moved between the seats with video and those without. */
   onRoleChanged(notify: VmtgMtgmgrUpdateRoletype): void;
 }
 
 const deviceOf = (applyType: number): Device => (applyType === 0 ? "microphone" : "camera");
 
-/** Brings the servers' pushes into the room's state, and tells the user what they mean for him. */
+/** Applies the servers' pushes to the room's state, and tells the user what concerns him. */
 export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, news: RoomNews): KVRoomEvents {
   const { members, requests, self, userHardwareState: devices, video } = room;
 
-  /** The host has taken a device from the user, or asks him to switch one on. */
+  /** The host has forbidden the user a device, or asks him to switch one on. */
   const tellUser = (action: ActionType) => {
     if (action === ActionType.MEMBER_AUDIO_FORBIDDEN) KVToast.show(getLocale("Room_Mic_forbid"));
     if (action === ActionType.MEMBER_VIDEO_FORBIDDEN) KVToast.show(getLocale("Room_Camera_forbid"));
@@ -105,7 +105,7 @@ export function roomBroadcastProxy(room: CommonDataModel, loader: RoomLoader, ne
   });
 }
 
-/** Drops what another meeting is told. What names none is for this one; only the end has to name it. */
+/** Ignores pushes for other meetings. One without a meeting id is for this one; only the end must name its meeting. */
 function ofMeeting(room: CommonDataModel, events: KVRoomEvents): KVRoomEvents {
   const guarded = Object.entries(events).map(([name, hear]) => [
     name,

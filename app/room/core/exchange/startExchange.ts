@@ -8,8 +8,8 @@ import type { RoomLoader } from "./RoomLoader";
 import { type RoomNews, roomBroadcastProxy } from "./roomBroadcastProxy";
 
 /**
- * Fills the state of an open room, and keeps it in line with the chat room, the servers and the media engine. The answer
- * ends it: what still comes for this room has no effect from then on.
+ * Loads the state of an open room, and keeps it up to date with the chat room, the servers and the media engine.
+ * Returns a function that stops it; later events for this room are ignored.
  */
 export function startExchange(
   room: CommonDataModel,

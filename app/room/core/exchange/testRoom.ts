@@ -17,7 +17,7 @@ interface TestMeeting {
   /** By their uids. */
   members: Record<string, Omit<MessageInitShape<typeof MtgMemberStatusSchema>, "member"> & { nick?: string }>;
   layout: string[];
-  /** What the host lets everybody do. */
+  /** What the host allows everybody. */
   FAuthority: string;
   /** 2 when it is locked. */
   status: number;

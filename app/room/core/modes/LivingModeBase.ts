@@ -1,15 +1,15 @@
 /** What the room shows. The page has a view for each. */
 export type ModeKind = "normal" | "presentation" | "screenShare" | "whiteboard";
 
-/** A room is in one mode at a time. It knows its kind and no view, and outlives no change of the mode. */
+/** The room has one mode at a time, and each change creates a new one. A mode knows its kind, but no view. */
 export abstract class LivingModeBase {
   abstract readonly kind: ModeKind;
-  /** Whether chat lines fly over the picture. */
+  /** Whether new chat lines are shown over the video. */
   readonly needIMPopupWindow: boolean = true;
 
-  /** The mode has become the room's. */
+  /** Called when the room enters this mode. */
   modeDidSet(): void {}
 
-  /** Another mode has taken its place. */
+  /** Called when the room leaves this mode. */
   modeDidFinished(): void {}
 }

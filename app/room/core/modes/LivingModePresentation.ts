@@ -1,6 +1,6 @@
 import { LivingModeBase } from "./LivingModeBase";
 
-/** Somebody else's screen or media, with the members in a strip below. */
+/** Another member's screen or media, with the members in a strip below. */
 export class LivingModePresentation extends LivingModeBase {
   readonly kind = "presentation";
 }

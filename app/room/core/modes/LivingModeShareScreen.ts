@@ -11,7 +11,7 @@ import type { CommonDataModel } from "../state/CommonDataModel";
 import { LivingModeWithoutVideos } from "./LivingModeWithoutVideos";
 import { ShareScreenViewModel } from "./ShareScreenViewModel";
 
-/** The user shares his screen. It travels as a second stream of his. */
+/** The user shares his screen, which is sent as a second stream. */
 export class LivingModeShareScreen extends LivingModeWithoutVideos {
   readonly kind = "screenShare";
   override readonly needIMPopupWindow = false;
@@ -20,7 +20,7 @@ export class LivingModeShareScreen extends LivingModeWithoutVideos {
 
   constructor(
     dataModel: CommonDataModel,
-    /** Nothing can be sent. */
+    /** Called when the screen cannot be sent. */
     private readonly onFailed: () => void,
   ) {
     super(dataModel);

@@ -2,8 +2,8 @@ import { OrientationUtil } from "../../../core/phone/OrientationUtil";
 import { LivingModeWithoutVideos } from "./LivingModeWithoutVideos";
 
 /**
- * The shared whiteboard. It begins without the room's bars, which are afterwards as they were before. The room stays on
- * its side until the user turns it.
+ * The shared whiteboard. It hides the room's bars, and restores them at the end. The room stays in landscape until the
+ * user turns it.
  */
 export class LivingModeWhiteBoard extends LivingModeWithoutVideos {
   readonly kind = "whiteboard";

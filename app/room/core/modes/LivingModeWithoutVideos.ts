@@ -4,7 +4,7 @@ import { publishCamera } from "../ownDevices";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { LivingModeBase } from "./LivingModeBase";
 
-/** Shows nobody's camera, so that no picture travels: neither the others' nor the own one. */
+/** A mode that shows no cameras, so no camera video is sent or received. */
 export abstract class LivingModeWithoutVideos extends LivingModeBase {
   constructor(protected readonly dataModel: CommonDataModel) {
     super();

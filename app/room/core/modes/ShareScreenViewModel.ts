@@ -6,11 +6,11 @@ import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 const tag = "ShareScreenViewModel";
 const lookEvery = 2000;
 
-/** Whether an iPhone's broadcast runs. The user starts that himself, and it tells nobody. */
+/** Checks whether an iPhone's broadcast is running. The user starts it himself, and there is no event for it. */
 export class ShareScreenViewModel {
-  /** It runs, or the user wants to read no more of how to start it. */
+  /** The broadcast is running, or the user has closed the guide. */
   isScreenPushReady = false;
-  /** The user may have to be shown how: the first look has found no broadcast. */
+  /** The first check is done. If it found no broadcast, the user needs the guide. */
   hasLooked = false;
   private timer: ReturnType<typeof setInterval> | undefined;
 
@@ -26,7 +26,7 @@ export class ShareScreenViewModel {
     Object.assign(this, facts);
   }
 
-  /** Looks until it runs, or until `stopLooking`. */
+  /** Checks regularly until the broadcast runs, or until `stopLooking`. */
   checkIsReady(): void {
     this.timer = setInterval(() => unawaited(this.look(), tag), lookEvery);
   }

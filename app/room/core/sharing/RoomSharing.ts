@@ -29,18 +29,21 @@ interface Room {
 }
 
 /**
- * Shows what the room's state says: the members, what one of them shares, or that the user shares something himself. So
- * pushes, a late entry and a return only have to change the state.
+ * Chooses the room's mode by its state: the members, another member's share, or the user's own. So pushes, a late join
+ * and a reconnect only have to change the state.
  */
 export class RoomSharing {
-  /** What the user shares from this page, from his tap on. Whatever ends it puts nothing or another one in its place. */
+  /**
+   * What the user shares from this page, from his tap on. Replaced, never changed, so a caller can see that his share
+   * has ended.
+   */
   own: OwnShare | undefined;
 
   constructor(private readonly room: Room) {
     makeAutoObservable(this, {}, { name: "RoomSharing", deep: false });
   }
 
-  /** The answer ends it. */
+  /** Returns a function that stops it. */
   followState(): () => void {
     const { share, self } = this.room.dataModel;
     const stops = [
@@ -64,20 +67,20 @@ export class RoomSharing {
   }
 
   /**
-   * Has the user choose what he wants to show, which browsers allow only within his tap. Answers whether he has, and may
-   * still show it: until then nobody else notices anything.
+   * Lets the user choose a screen, which browsers only allow right after a tap. Returns whether he has chosen and may
+   * still share. The others notice nothing yet.
    */
   async chooseScreen(): Promise<boolean> {
     const own: OwnShare = { kind: MFShareScreen };
     this.setOwn(own);
-    // An iPhone's own button has asked already.
+    // On an iPhone, the system's own button has already asked.
     const isChosen = isIOS() || (await AndroidScreenRecord.chooseScreen()) === 0;
     if (this.own !== own) return false;
     if (!isChosen) this.setOwn(undefined);
     return isChosen;
   }
 
-  /** Tells the meeting of the own share. Answers what the service says to it; if it refuses, nothing is left of the share. */
+  /** Announces the user's share to the meeting. Returns the service's answer; if it refuses, the share is ended. */
   async begin(kind: OwnShare["kind"]): ReturnType<typeof RoomRequestModel.updateMeetingShareStatus> {
     const { dataModel } = this.room;
     const own = this.own?.kind === kind ? this.own : { kind };
@@ -87,14 +90,17 @@ export class RoomSharing {
       isStart: true,
       shareType: kind,
     });
-    // Whoever ended it meanwhile has told the service.
+    // The share has ended meanwhile, and the service already knows.
     if (this.own !== own) return answer;
     if (answer?.rescode === 0) dataModel.updateShareStatus(kind, dataModel.self.userId, true);
     else this.stop();
     return answer;
   }
 
-  /** The one way out of an own share. It waits for nobody, as nobody may be there: the line may be cut, the tab hidden. */
+  /**
+   * The only way to end the user's share. It does not wait for an answer: the connection may be lost, or the tab
+   * hidden.
+   */
   stop(): void {
     const { meetingId, self, share } = this.room.dataModel;
     const shareType = this.own?.kind ?? (share.isSelfSharing ? share.shareStatus : undefined);
@@ -104,7 +110,7 @@ export class RoomSharing {
     void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType });
   }
 
-  /** The own screen is being captured, or no longer: the user may have ended that in the browser's own bar. */
+  /** Capturing the screen has started or ended. The user can also end it in the browser's own bar. */
   onRecordScreen(success: boolean): void {
     if (!success && this.own?.kind === MFShareScreen) this.stop();
   }
@@ -114,7 +120,7 @@ export class RoomSharing {
     const { shareUid, kind } = share;
     KVLogger.logInfo(`share status : ${kind}, shareUid: ${shareUid}`, tag);
     if (share.isSelfSharing) {
-      // What an earlier page has left behind, or a stop that got lost.
+      // The share is left over from an earlier page, or its stop was lost.
       if (!this.own || this.own.kind !== kind) this.stop();
       else if (kind === MFWhiteboard) unawaited(this.createBoard(this.own), tag);
       else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, () => this.stop()));
@@ -147,7 +153,7 @@ export class RoomSharing {
     this.room.switchMode(new LivingModeWhiteBoard(this.room.dataModel));
   }
 
-  /** Ends what this page does for a share, without a word to anybody. */
+  /** Ends the user's share on this page only, without telling the service. */
   private endOwn(): void {
     const { own } = this;
     this.setOwn(undefined);

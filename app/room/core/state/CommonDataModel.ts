@@ -17,13 +17,13 @@ const shareBits = MemberStatusFlag.MFShareScreen | MemberStatusFlag.MFWhiteboard
 interface EntryFacts {
   meetingId: string;
   roomId: string;
-  /** The name for this meeting, where it is not the profile's. */
+  /** The name for this meeting, if it differs from the profile's. */
   nick?: string | undefined;
-  /** What the server said of the own member before he came in. */
+  /** The user's own status, if the server sent it before he joined. */
   selfStatus?: MtgMemberStatus | undefined;
 }
 
-/** The state of one open room. It asks nobody and tells nobody: that is what `exchange/` is for. */
+/** The state of one open room. It sends no requests: that is done in `exchange/`. */
 export class CommonDataModel {
   readonly meetingId: string;
   readonly roomId: string;
@@ -39,22 +39,22 @@ export class CommonDataModel {
   /** The link that invites others. */
   meetingUrl = "";
   roomIsLock = false;
-  /** The room is being connected, for the first time or after a lost line. */
+  /** The room is connecting, for the first time or again. */
   isJoining = true;
-  /** The own sound and picture can travel. */
+  /** The media room is joined, so the user's sound and picture can be sent. */
   hasJoinedMedia = false;
-  /** The others speak, and are heard only when the user has touched the page. */
+  /** The browser blocks the others' sound until the user touches the page. */
   isSoundHeldBack = false;
-  /** The user is asked whether the camera may start. Until he answers it stays as it is. */
+  /** The user is being asked whether the camera may start. Until he answers, it is not switched. */
   isCameraAlertShowing = false;
-  /** The room shows cameras. Until it does again, the own one stays off, whatever its switch says. */
+  /** The room shows cameras. While it does not, the user's camera stays off, whatever its switch says. */
   isCameraSeen = true;
   /** The room's bars are shown. */
   isHoverShowing = false;
   /** The app is not in the background. */
   isAppShown = true;
 
-  /** He has left, and stays listed as long as his share is to be seen. */
+  /** A member who has left while sharing. He stays in the list until his share ends. */
   private departedSharer: string | undefined;
 
   constructor({ meetingId, roomId, nick, selfStatus }: EntryFacts) {
@@ -69,7 +69,7 @@ export class CommonDataModel {
     if (selfStatus) this.applyStatus(selfStatus);
   }
 
-  /** The own member: his rights, his role and his requests. */
+  /** The user himself, as a member: with his rights, his role and his requests. */
   get self(): OnlineUser {
     return this.members.self;
   }
@@ -78,7 +78,7 @@ export class CommonDataModel {
     return this.meetingInfo?.meetingStatus?.title ?? "";
   }
 
-  /** The number that somebody has entered by need not be the one that the servers use. */
+  /** The user may have joined with another number than the id that the servers use. */
   isThisMeeting(meetingId: string): boolean {
     return meetingId === this.meetingId || meetingId === this.meetingInfo?.meetingStatus?.meetingid;
   }
@@ -106,7 +106,7 @@ export class CommonDataModel {
     this.video.forget(uid);
   }
 
-  /** Who is here. A complete list also says who is not, and so no longer shares anything. */
+  /** Updates who is here. If the list is complete, members missing from it are removed and their shares end. */
   setPresent(uids: readonly string[], isComplete: boolean): void {
     const present = new Set(uids);
     const absent = this.members.onlineList.filter(({ userId, isSelf }) => !isSelf && !present.has(userId));
@@ -117,7 +117,7 @@ export class CommonDataModel {
     for (const uid of uids) this.addMember(uid);
   }
 
-  /** What the server says of a member's role, rights and share. Of somebody who has left meanwhile it says it in vain. */
+  /** Applies a member's role, rights and share, as the server sends them. Ignored for members who have left. */
   applyStatus(status: MtgMemberStatus): void {
     const user = this.members.getUser(status.member);
     if (!user) return;

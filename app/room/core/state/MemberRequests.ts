@@ -4,11 +4,11 @@ import { type Device, deviceBits } from "./Device";
 import type { OnlineUser } from "./OnlineUser";
 import type { RoomMembers } from "./RoomMembers";
 
-/** Members who ask the host for the microphone or the camera. */
+/** Members who ask the host to let them use the microphone or the camera. */
 export class MemberRequests {
-  /** The host has not looked at the last request. */
+  /** The host has not seen the last request. */
   private isUnseen = false;
-  /** Whoever asked, the first one first. */
+  /** The uids of the members who asked, in that order. */
   private uids: readonly string[] = [];
 
   constructor(private readonly members: RoomMembers) {
@@ -21,7 +21,7 @@ export class MemberRequests {
       .filter(({ isRequestingMic, isRequestingCamera }) => isRequestingMic || isRequestingCamera);
   }
 
-  /** There are requests that the host has not looked at. */
+  /** There are requests that the host has not seen. */
   get applyListRedDot(): boolean {
     return this.isUnseen && this.requestingList.length > 0;
   }
@@ -30,7 +30,7 @@ export class MemberRequests {
     this.isUnseen = isNeeded;
   }
 
-  /** Somebody asks, or his request is settled: `handled`. */
+  /** A member asks for a device, or his request has been answered (`handled`). */
   setUserApplyStatus(uid: string, handled: boolean, device: Device): void {
     const user = this.members.getUser(uid);
     if (!user) return;
@@ -41,7 +41,7 @@ export class MemberRequests {
     this.isUnseen = true;
   }
 
-  /** Everybody who asks, as the server lists them. */
+  /** Loads all open requests from the server's list. */
   load(requests: readonly { member: string; sysNoteFlag: number }[]): void {
     for (const { member, sysNoteFlag } of requests) this.members.getUser(member)?.change({ sysNoteFlag });
     this.uids = requests.map(({ member }) => member);

@@ -8,22 +8,22 @@ import type { Fields } from "./Fields";
 
 export type MemberFacts = Fields<OnlineUser>;
 
-/** What somebody is called who has told no name. Each app says it in its own language. */
+/** The name shown for a member without one. Each app shows it in its own language. */
 export const standInName = (uid: string) => getLocale("Meeting_user", uid);
 
-/** One member of the open room. Every list of the room holds the same record, so a change shows everywhere. */
+/** One member of the open room. All lists share the same object, so a change shows everywhere. */
 export class OnlineUser {
   readonly isSelf: boolean;
   userName = "default";
-  /** The address of his picture. */
+  /** The URL of his picture. */
   userPortrait = "";
-  /** Bits of `MemberStatusFlag`: what he may use. */
+  /** Bits of `MemberStatusFlag`: what he is allowed to use. */
   authority = 0;
   /** 1 host, 4 audio only. */
   roleType = 0;
   /** 1 joined by phone. */
   memberType = 0;
-  /** Bits of `MemberStatusFlag`: what he shares, and of the own member at entry also which devices start. */
+  /** Bits of `MemberStatusFlag`: what he shares. For the user himself, on joining, also which devices start. */
   memberFStatus = 0;
   /** What he asks the host for: 1 microphone, 2 camera. */
   sysNoteFlag = 0;
@@ -31,9 +31,9 @@ export class OnlineUser {
   joinTime = "";
   isAudioOff = true;
   isVideoOff = true;
-  /** The first picture of his video has been drawn. */
+  /** The first frame of his video has been drawn. */
   videoPlay = false;
-  /** 1 good, anything else poor. Nobody is without a network until one was measured. */
+  /** 1 good, anything else poor. Good until it is measured. */
   networkStatus = 1;
   volume = 0;
 
@@ -99,7 +99,7 @@ export class OnlineUser {
 
   change(facts: Partial<MemberFacts>): void {
     Object.assign(this, facts);
-    // Whoever has a right no longer asks for it. The bits are the same.
+    // A member with a right no longer asks for it. Rights and requests use the same bits.
     this.sysNoteFlag = withBits(this.sysNoteFlag, this.authority, false);
   }
 

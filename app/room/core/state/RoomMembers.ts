@@ -6,18 +6,18 @@ import { signedIn } from "../../../core/signedIn";
 import { type MemberFacts, OnlineUser, standInName } from "./OnlineUser";
 import { byName, onlineOrder, speakingOrder } from "./orderMembers";
 
-/** Who is in the room, under which name, and what is heard and seen of him. */
+/** The members of the room, with their names and the state of their sound and video. */
 export class RoomMembers {
-  /** The own member: what the user may do here, what he asks for, and whether he is host. */
+  /** The user himself, as a member. */
   readonly self: OnlineUser;
 
-  /** What the engine says of each video's size. Shared screens have entries of their own. */
+  /** The size of each video, from the engine. Shared screens have their own entries. */
   readonly uidVideoSizeMap = observable.map<string, VideoSize>([], { deep: false });
 
   private readonly users = observable.map<string, OnlineUser>([], { deep: false });
-  /** What was heard of somebody, perhaps before he was listed here. Shared screens have entries of their own. */
+  /** What is known about each uid, perhaps from before he was in the list. Shared screens have their own entries. */
   private readonly heard = observable.map<string, Partial<MemberFacts>>([], { deep: false });
-  /** Whose video runs, shared screens included. */
+  /** The uids with a running video, including shared screens. */
   private readonly videoUids = observable.set<string>();
 
   constructor({ nick = "", photo = "" } = {}) {
@@ -25,7 +25,7 @@ export class RoomMembers {
     this.self = new OnlineUser(uid, {
       userName: nick || standInName(uid),
       userPortrait: photo,
-      // Everything, until the server says otherwise.
+      // All rights, until the server sends the real ones.
       authority: 0x7fff,
     });
     this.users.set(uid, this.self);
@@ -49,22 +49,22 @@ export class RoomMembers {
     return this.videoUids.size;
   }
 
-  /** The uid of a shared screen finds whoever shares it. */
+  /** For the uid of a shared screen, returns the member who shares it. */
   getUser(uid: string): OnlineUser | undefined {
     return this.users.get(realUid(uid));
   }
 
-  /** His name, his picture and his devices as last told: also of somebody who has left, and of a shared screen. */
+  /** The last known name, picture and devices, also of members who have left and of shared screens. */
   heardOf(uid: string): Partial<MemberFacts> {
     return this.heard.get(uid) ?? {};
   }
 
-  /** The present name and picture of somebody who is here, or the last ones of somebody who has left. */
+  /** A member's current name and picture, or the last known ones if he has left. */
   profileOf(uid: string): Pick<MemberFacts, "userName" | "userPortrait"> {
     return this.getUser(uid) ?? { userName: standInName(uid), userPortrait: "", ...this.heard.get(uid) };
   }
 
-  /** Whoever is here already stays as he is. */
+  /** A member who is already here is not changed. */
   add(uid: string): OnlineUser {
     const known = this.users.get(uid);
     if (known) return known;
@@ -77,12 +77,12 @@ export class RoomMembers {
     if (uid !== this.self.userId) this.users.delete(uid);
   }
 
-  /** Nobody else is host from now on. */
+  /** Makes this member the only host. */
   makeHost(uid: string): void {
     for (const member of this.users.values()) member.setHost(member.userId === uid);
   }
 
-  /** Without a name he gets the one that everybody has at first; without a picture he keeps his. */
+  /** Without a name he gets the stand-in name; without a picture he keeps his last one. */
   setUserInfo(uid: string, { nick, photo }: UserInfos): void {
     this.hear(uid, { userName: nick?.trim() || standInName(uid), ...(photo && { userPortrait: photo }) });
   }
@@ -109,7 +109,7 @@ export class RoomMembers {
     this.hear(uid, { networkStatus });
   }
 
-  /** Comes twice a second with everybody who speaks. */
+  /** Called twice a second with everybody who speaks. */
   setVolume(speakers: readonly Pick<RtcAudioVolumeInfo, "uid" | "volume">[]): void {
     for (const { uid, volume } of speakers) {
       const user = this.users.get(uid);

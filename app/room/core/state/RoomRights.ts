@@ -6,15 +6,15 @@ import type { RoomMembers } from "./RoomMembers";
 
 const { MFAudio, MFVideo } = MemberStatusFlag;
 
-/** What a change of everybody's rights did. */
+/** Which rights a change for everybody affected. */
 export interface KVAllAuthInfo {
   isAudioChanged: boolean;
   isVideoChanged: boolean;
 }
 
-/** What the host lets everybody do. */
+/** What the host allows everybody. */
 export class RoomRights {
-  /** Bits of `MemberStatusFlag`: which devices members may use by themselves. */
+  /** Bits of `MemberStatusFlag`: the devices that members may use without asking. */
   allFAuthority: number = MFAudio | MFVideo;
 
   constructor(private readonly members: RoomMembers) {
@@ -33,17 +33,17 @@ export class RoomRights {
     return hasBits(this.allFAuthority, deviceBits[device]);
   }
 
-  /** The host decides who is seen, and in which order. */
+  /** The host decides whose video is shown, and in which order. */
   get isVideoControl(): boolean {
     return !this.allowVideo;
   }
 
-  /** What already stands in each member's rights. */
+  /** Sets only this value: the members' own rights are already up to date. */
   load(authority: number): void {
     this.allFAuthority = authority;
   }
 
-  /** Takes from everybody but the host what was just forbidden. What was allowed again is given back by the server. */
+  /** Takes newly forbidden rights from everybody but the host. The server gives back those that are allowed again. */
   setAllFAthority(authority: number): KVAllAuthInfo {
     const changed = authority ^ this.allFAuthority;
     const forbidden = changed & ~authority & (MFAudio | MFVideo);

@@ -7,7 +7,7 @@ const nobody = "0";
 const { MFWhiteboard, MFShareScreen, MFShareMedia } = MemberStatusFlag;
 const kinds = [MFWhiteboard, MFShareScreen, MFShareMedia] as const;
 
-/** Who shares what. One member at a time does. */
+/** Who shares what. Only one member can share at a time. */
 export class RoomShare {
   shareUid = nobody;
   /** Bits of `MemberStatusFlag`: screen, whiteboard or media. */
@@ -21,7 +21,7 @@ export class RoomShare {
     return this.shareUid !== nobody;
   }
 
-  /** What is shared. Nothing as long as nobody shares. */
+  /** What is shared, or `undefined` if nobody shares. */
   get kind(): (typeof kinds)[number] | undefined {
     return this.isSharing ? kinds.find((flag) => hasBits(this.shareStatus, flag)) : undefined;
   }
@@ -30,12 +30,12 @@ export class RoomShare {
     return this.shareUid === signedIn.uid;
   }
 
-  /** Somebody else's screen or media are to be seen. */
+  /** The user is watching another member's screen or media. */
   get isShareScreenModeAudience(): boolean {
     return !this.isSelfSharing && (this.kind === MFShareScreen || this.kind === MFShareMedia);
   }
 
-  /** Only whoever shares can end it. */
+  /** An end is ignored unless it comes from the member who shares. */
   updateShareStatus(shareStatus: number, uid: string, isShare: boolean): void {
     if (!isShare && uid !== this.shareUid) return;
     this.shareStatus = shareStatus;

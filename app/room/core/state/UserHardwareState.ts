@@ -3,14 +3,14 @@ import { KVPermissionUtil } from "../../../core/phone/KVPermissionUtil";
 import type { Device } from "./Device";
 import type { Fields } from "./Fields";
 
-/** The own devices in one room. What the user may do with them, and what he asks for, stands in his member record. */
+/** The user's devices in one room. His rights and requests are in his `OnlineUser`. */
 export class UserHardwareState {
   isMicOff = true;
   isCameraOff = true;
   isCameraFront = true;
   isBeautyOff = false;
   isMirrorOff = false;
-  /** Whether the phone lets the app use them. */
+  /** Whether the phone allows the app to use them. */
   micPermission = false;
   cameraPermission = false;
   /** The host asks the user to switch them on. */
@@ -27,12 +27,12 @@ export class UserHardwareState {
 
   change(facts: Partial<Fields<UserHardwareState>>): void {
     Object.assign(this, facts);
-    // What is on needs no invitation.
+    // An invitation ends when the device is on.
     this.isMicInvited &&= this.isMicOff;
     this.isCameraInvited &&= this.isCameraOff;
   }
 
-  /** Asks the user if need be, and only once for both. */
+  /** Asks the user if needed, once for both devices. */
   async checkPermission(): Promise<void> {
     const { camera: cameraPermission, microphone: micPermission } = await KVPermissionUtil.checkDevices();
     this.change({ cameraPermission, micPermission });

@@ -6,13 +6,13 @@ import type { RoomMembers } from "./RoomMembers";
 import type { RoomRights } from "./RoomRights";
 import type { RoomShare } from "./RoomShare";
 
-/** Whose videos are shown, in which order, on which page, and who fills the screen. */
+/** Whose videos are shown, in which order and on which page, and which one is in full screen. */
 export class VideoLayout {
-  /** A member's uid, or the one of his shared screen. */
+  /** The uid of a member or of his shared screen. */
   fullScreenId: string | undefined;
-  /** The host's order, which counts while he decides who is seen. Unknown until the server has told it. */
+  /** The host's order, used while he decides whose video is shown. `undefined` until the server has sent it. */
   private videoLayoutList: readonly string[] | undefined;
-  /** The order that the server has. Unknown to somebody who has just become host. */
+  /** The order that the server has. `undefined` if the user has just become host. */
   private requestLayoutList: readonly string[] | undefined = [];
 
   constructor(
@@ -32,7 +32,7 @@ export class VideoLayout {
     const followsHost = hostUser && this.rights.isVideoControl;
     const order = !followsHost ? this.orderByJoining(hostUser) : hostUser.isSelf ? this.ownOrder : this.hostsOrder;
     if (order.length > 0) return order;
-    // Nobody looks into the dark without a name.
+    // Without any video, show at least one name.
     return [hostUser?.hasVideoAuth ? hostUser : this.members.self];
   }
 
@@ -45,7 +45,7 @@ export class VideoLayout {
     );
   }
 
-  /** What the own user has decided as host, and the server does not know yet. */
+  /** The order that the user has set as host and the server does not have yet. */
   get orderToTell(): readonly string[] | undefined {
     const { uids } = this;
     return this.decides && this.videoLayoutList && !compareStructural(uids, this.requestLayoutList) ? uids : undefined;
@@ -55,14 +55,14 @@ export class VideoLayout {
     this.fullScreenId = uid;
   }
 
-  /** The host has just begun to decide who is seen. */
+  /** Called when the host starts to decide whose video is shown. */
   clearVideoLayout(): void {
     this.videoLayoutList = [];
   }
 
-  /** The own user follows somebody as host: that one's video goes to the end, and everybody else keeps his place. */
+  /** Called when the user becomes host. The former host's video moves to the end, and the others keep their places. */
   takeOver(former: string | undefined): void {
-    // The former host may have changed his order just too late, so that it is seen by him alone.
+    // The former host's last change may not have reached the server, so the order is sent again.
     this.requestLayoutList = undefined;
     const { userId } = this.members.self;
     if (former === userId) return;
@@ -70,24 +70,24 @@ export class VideoLayout {
     this.videoLayoutList = former && others && this.videoLayoutList?.includes(former) ? [...others, former] : others;
   }
 
-  /** The server tells the host's order. It tells the host himself, too, who may have changed it again by now. */
+  /** The server has sent the host's order. Ignored by the host himself, who may have changed it since. */
   onLayoutChanged(uids: readonly string[]): void {
     if (!this.decides) this.load(uids);
   }
 
-  /** The order that the server keeps. One that the own user has given meanwhile goes before. */
+  /** Loads the server's order. If the user is host and has set one himself, that one stays. */
   load(uids: readonly string[]): void {
     this.requestLayoutList = uids;
     if (!this.decides || !this.videoLayoutList) this.videoLayoutList = uids;
   }
 
-  /** The server is being told. */
+  /** Called when the order is sent to the server. */
   told(uids: readonly string[]): void {
     this.requestLayoutList = uids;
     this.videoLayoutList = uids;
   }
 
-  /** Somebody has left. */
+  /** Removes a member who has left. */
   forget(uid: string): void {
     this.videoLayoutList = this.videoLayoutList?.filter((other) => other !== uid);
     if (this.fullScreenId && realUid(this.fullScreenId) === uid) this.fullScreenId = undefined;
@@ -105,7 +105,10 @@ export class VideoLayout {
     return (this.videoLayoutList ?? []).flatMap((uid) => this.members.getUser(uid) ?? []);
   }
 
-  /** As host the user shows all who have the right. Who has just got it comes last, and he himself first. */
+  /**
+   * The order when the user is host: everybody with the right to show video. New ones come last, the user himself
+   * first.
+   */
   private get ownOrder(): OnlineUser[] {
     const { self } = this.members;
     const places = new Map(this.videoLayoutList?.map((uid, place) => [uid, place]));
@@ -113,7 +116,7 @@ export class VideoLayout {
     return this.orderByJoining(self).sort((a, b) => placeOf(a) - placeOf(b));
   }
 
-  /** The host first, or without one the own member, then by the time of joining. */
+  /** The host first (or the user himself, if there is none), then by the time of joining. */
   private orderByJoining(host: OnlineUser | undefined): OnlineUser[] {
     const first = host ?? this.members.self;
     return this.members.onlineList

@@ -1,28 +1,28 @@
 import type { OnlineUser } from "./OnlineUser";
 
-/** For `sort`: by the texts' code units. */
+/** For `sort`: compares by code units. */
 export function compareTexts(a: string, b: string): number {
   return a < b ? -1 : Number(a > b);
 }
 
-/** For `sort`: by number, as ids are decimal texts. */
+/** For `sort`: compares ids as numbers. They are decimal texts. */
 export function compareIds(a: string, b: string): number {
   return a.length - b.length || compareTexts(a, b);
 }
 
-/** "User12" stands before "User2". */
+/** By code units: "User12" comes before "User2". */
 export function byName(members: Iterable<OnlineUser>): OnlineUser[] {
   return [...members].sort((a, b) => compareTexts(a.userName, b.userName));
 }
 
-/** The own member first, then the host, those with the right to show video, those with the right to speak, the rest. */
+/** The user himself first, then the host, members who may show video, members who may speak, and the rest. */
 export function onlineOrder(named: readonly OnlineUser[]): OnlineUser[] {
   return inGroups(named, ({ isSelf, isHost, hasVideoAuth, hasAudioAuth }) =>
     isSelf ? 0 : isHost ? 1 : hasVideoAuth ? 2 : hasAudioAuth ? 3 : 4,
   );
 }
 
-/** Who may speak: the own member first, then the host, whatever his rights, then the others. */
+/** Members who may speak: the user himself first, then the host (whatever his rights), then the others. */
 export function speakingOrder(named: readonly OnlineUser[]): OnlineUser[] {
   return inGroups(
     named.filter(({ isSelf, isHost, hasAudioAuth }) => hasAudioAuth || (isHost && !isSelf)),
