@@ -18,7 +18,6 @@ import { Logger } from "./phone/Logger";
 import { localPlugin } from "./phone/localPlugin";
 import { shareSheet } from "./phone/shareSheet";
 
-/** Each channel and each kind of view in a line of its own. */
 function createSides(app: AppSide) {
   const presence = new Presence(app);
   const link = linkToService(presence);
@@ -61,7 +60,7 @@ function linkToService(presence: Presence): ServiceLink {
   return link;
 }
 
-/** What stands behind the app's channels in a browser. */
+/** The browser's side of the app's channels. */
 export function createHost(): Host {
   let sides: ReturnType<typeof createSides>;
   return {

@@ -4,7 +4,9 @@ import { KeptValues } from "../app/platform/storage/KeptValues";
 const kept = new KeptValues("host");
 let id: Promise<string> | undefined;
 
-/** Names this profile of this browser for good. Barred guests and sign-ins from elsewhere are told apart by it. */
+/**
+ * A permanent id of this browser profile. The service uses it to bar guests and to notice sign-ins on other devices.
+ */
 export function deviceId(): Promise<string> {
   id ??= readOrMake();
   return id;

@@ -7,32 +7,35 @@ import { type KeptAccount, keptAccount } from "./keptAccount";
 import type { LinkUser } from "./ServiceLink";
 import type { ServiceSocket } from "./ServiceSocket";
 
-/** What signs in without asking the person again: an account's kept secret, or a guest's uid and token. */
+/** What signs the user in again without asking: an account's stored secret, or a guest's uid and token. */
 export type SignIn = { account: KeptAccount } | { guest: ValueMap };
 
-/** Hears of the media streams' share in all this. */
+/** Receives the events that concern media. */
 interface MediaListener {
   onEvent(name: string, data: ValueMap): void;
   onLost(): void;
-  /** The connection is back. Given are the streams of the others, or nothing if the service has given up the own ones. */
+  /** The connection is back. `others`: the other members' streams, or undefined if the service has dropped our own. */
   onReturn(others: readonly ValueMap[] | undefined): void;
 }
 
 export const ChannelState = { off: 0, connecting: 1, connected: 2 } as const;
 type ChannelState = (typeof ChannelState)[keyof typeof ChannelState];
 
-/** Who is here, and where. A new connection is told all of it, so that the app goes on as if nothing had happened. */
+/**
+ * The signed-in user, and the chat and room that are open. Each new connection gets all of it, so the app notices no
+ * break.
+ */
 export class Presence implements LinkUser {
   signIn: SignIn | undefined;
   /** The arguments that opened the chat. */
   chat: ValueMap | undefined;
   groups: readonly ValueMap[] = [];
-  /** As the last request had it. The service's own words come in it. */
+  /** The language of the last request. The service answers in it. */
   language: Value = null;
   iceServers: RTCIceServer[] = [];
   media: MediaListener | undefined;
 
-  /** Tells this page, when it comes back, from another one of the same user. */
+  /** Lets the service tell this page, when it reconnects, from another page of the same user. */
   private readonly page = newId();
   private room: { chatRoomId: Value; extra: Value } | undefined;
   private epoch: Value = null;
@@ -66,7 +69,7 @@ export class Presence implements LinkUser {
     this.changeChannelState(ChannelState.off);
   }
 
-  /** The app reloads all members at each change to "connected", so it hears of real changes only. */
+  /** The app reloads all members at each change to "connected", so only real changes are sent. */
   changeChannelState(toState: ChannelState): void {
     const fromState = this.channelState;
     if (fromState === toState) return;
@@ -83,7 +86,7 @@ export class Presence implements LinkUser {
     const { epoch = null, iceServers } = isValueMap(hello) ? hello : {};
     this.iceServers = Array.isArray(iceServers) ? iceServers : [];
     if (epoch !== this.epoch) {
-      // A service that was started anew numbers its events anew.
+      // After a restart the service numbers its events from the start.
       this.epoch = epoch;
       this.lastEvent = 0;
     }
@@ -94,9 +97,9 @@ export class Presence implements LinkUser {
     if (signIn) await this.signInAgain(connection, signIn);
     if (this.chat) await connection.call("portix_chatto", "open", this.chat);
     if (this.room) await this.resume(connection, this.room);
-    // What was missed comes before this answer.
+    // The service sends missed events before it answers this ping.
     await connection.call("link", "ping", {});
-    // On a slow way the app may have stopped waiting meanwhile, and taken the kept user as signed in.
+    // On a slow connection the app may have stopped waiting, and treated the stored user as signed in.
     if (this.signIn && this.signIn !== signIn) await this.signInAgain(connection, this.signIn);
     if (this.chat) this.changeChannelState(ChannelState.connected);
   }
@@ -108,7 +111,7 @@ export class Presence implements LinkUser {
       this.media?.onEvent(String(broadcastName), isValueMap(broadcastData) ? broadcastData : {});
       return;
     }
-    // Whoever was put out must not come back by himself.
+    // A member who was removed must not rejoin automatically.
     if (methodName === "didChatRoomMemberOffline") this.leaveRoom();
     if (broadcastName === "kickOff") this.putOut();
     this.app.emit(ch, d);
@@ -119,7 +122,7 @@ export class Presence implements LinkUser {
     if (this.chat) this.changeChannelState(ChannelState.connecting);
   }
 
-  /** Somebody has signed out while the service could not be reached. */
+  /** Repeats a sign-out that could not reach the service. */
   private async signOutLate(connection: ServiceSocket): Promise<void> {
     const signin = await keptAccount.leaving();
     if (!signin) return;
@@ -149,7 +152,7 @@ export class Presence implements LinkUser {
     if (room) this.tellOffline(room.chatRoomId);
   }
 
-  /** Takes the seat again, and asks for what happened meanwhile. */
+  /** Rejoins the room and asks for missed events. */
   private async resume(connection: ServiceSocket, room: { chatRoomId: Value; extra: Value }): Promise<void> {
     const { groups, epoch, lastEvent: after } = this;
     const answer = await connection.call("link", "resume", { ...room, groups, epoch, after });
@@ -162,7 +165,7 @@ export class Presence implements LinkUser {
     }
   }
 
-  /** The service no longer takes this user. */
+  /** The service no longer accepts this user. */
   private putOut(): void {
     if (this.signIn && "account" in this.signIn) void keptAccount.forget(this.signIn.account);
     this.signOut();

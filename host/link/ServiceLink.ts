@@ -5,7 +5,7 @@ import { Pause } from "./Pause";
 import { ServiceSocket } from "./ServiceSocket";
 
 export interface LinkUser {
-  /** Tells a new connection who is here, before any waiting call goes out. */
+  /** Signs in and rejoins on a new connection, before any waiting call is sent. */
   greet(connection: ServiceSocket): Promise<void>;
   onEvent(event: EventFrame): void;
   onLost(): void;
@@ -14,11 +14,11 @@ export interface LinkUser {
 }
 
 const callsWaitFor = 15_000;
-/** Only in a meeting, where no large answer holds up the one to a ping. */
+/** Only in a meeting, where no large answer delays the answer to a ping. */
 const busyPingWaitsFor = 5_000;
 const longestRetryPause = 5_000;
 
-/** The road to the service. It opens with the first call, and from then on it is opened again whenever it breaks. */
+/** The connection to the service. It opens with the first call and then reconnects whenever it breaks. */
 export class ServiceLink {
   private connection: ServiceSocket | undefined;
   private waiting: ((connection: ServiceSocket) => void)[] = [];
@@ -31,15 +31,15 @@ export class ServiceLink {
   ) {}
 
   /**
-   * Calls go out in the order made. One that finds no connection within 15 s fails, and so does one whose connection
-   * breaks: it may have been heard, so it is never sent twice.
+   * Calls are sent in order. A call fails if there is no connection within 15 s, or if its connection breaks: the
+   * service may have received it, so it is never sent twice.
    */
   async call(channel: string, method: string, args: Value): Promise<Value> {
     const connection = await this.connected(callsWaitFor);
     return connection.call(channel, method, args);
   }
 
-  /** Resolves as soon as calls can go out; rejects if that takes too long. */
+  /** Resolves as soon as calls can be sent; rejects after `within` milliseconds. */
   connected(within: number): Promise<ServiceSocket> {
     if (!this.started) {
       this.started = true;
@@ -55,7 +55,7 @@ export class ServiceLink {
     });
   }
 
-  /** Something has happened that may have cost the connection, or may bring it back. */
+  /** Checks the connection, or retries, at once. For events that may have broken it or may bring it back. */
   look(): void {
     this.pause.end();
   }

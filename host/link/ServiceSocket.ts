@@ -12,7 +12,7 @@ interface Waiting {
 
 const openWithin = 10_000;
 
-/** One WebSocket to the service. Each call gets its answer, or fails when the connection does. */
+/** One WebSocket to the service. Each call gets its answer, or fails when the connection breaks. */
 export class ServiceSocket {
   private readonly waiting = new Map<number, Waiting>();
   private calls = 0;
@@ -46,7 +46,7 @@ export class ServiceSocket {
     });
   }
 
-  /** Whoever gives no answer in time is gone: the call fails, and the connection with it. */
+  /** If there is no answer in time, the connection is closed and the call fails. */
   call(channel: string, method: string, args: Value, answerWithin = 15_000): Promise<Value> {
     return new Promise((resolve, reject) => {
       if (!this.isOpen) throw lost();
@@ -60,7 +60,7 @@ export class ServiceSocket {
     });
   }
 
-  /** Ends the connection from this side; the browser may take long to notice that the other has gone. */
+  /** Closes the connection from this side: the browser may take long to notice that the service is gone. */
   drop(): void {
     if (!this.isOpen) return;
     this.isOpen = false;

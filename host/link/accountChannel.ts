@@ -5,11 +5,11 @@ import type { Presence } from "./Presence";
 import type { ServiceLink } from "./ServiceLink";
 import { askService, type FailureShape, passOn } from "./serviceChannels";
 
-/** The two shapes in which the channel tells a failure. */
+/** The channel reports failures in two shapes. */
 const plain: FailureShape = (error) => ({ code: -1, error });
 const withSuccess: FailureShape = (message) => ({ success: false, code: -1, message });
 
-/** The app signs out when this takes longer or fails, so without a connection the kept user has to do. */
+/** The app signs out if this takes longer or fails, so without a connection the stored user is returned. */
 const autoLoginWithin = 5_000;
 
 /** "portix_acctra": accounts, guests and their codes. */
@@ -19,7 +19,7 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
 
   const signIn = (method: string) => async (args: ValueMap) => withoutSecret(await ask(method, args));
 
-  /** Keeps the secret that came with an answer, and gives the app the rest. */
+  /** Stores the secret from an answer, and returns the rest to the app. */
   async function withoutSecret({ signin, ...answer }: ValueMap): Promise<ValueMap> {
     if (typeof signin !== "string") return answer;
     const account = { signin, user: (answer.data ?? answer) as ValueMap };
@@ -31,7 +31,7 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
   function signOut(method: string) {
     return (args: ValueMap): Value => {
       presence.signOut();
-      // Nobody waits for this: without a connection the service hears of it when the seat runs out.
+      // Not awaited: without a connection, the service signs the user out when the seat expires.
       ask(method, args).catch((error) => console.error(`"${method}" failed:`, error));
       return null;
     };
@@ -61,9 +61,9 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
         () => plain("The service cannot be reached"),
       );
       if (answer.code === -1) {
-        // The next connection signs in by itself; a refusal then puts the user out.
+        // The next connection signs in. If the service refuses, the user is signed out.
         presence.signIn = { account };
-        // He may have got his name since.
+        // The user may have entered a name since then.
         return { ...account.user, isNewUser: false, code: 0 };
       }
       if (answer.code !== 0) void keptAccount.forget(account);
@@ -76,8 +76,8 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
       return answer;
     },
     /**
-     * A guest may leave while his line is away. What he has asked for just before, as the end of his meeting, is answered
-     * only as long as he can still sign in, so he is signed out last.
+     * A guest may leave while offline. Calls made just before, such as ending the meeting, are answered only while the
+     * guest can still sign in, so the sign-out comes last.
      */
     anonymousLogout(args) {
       const { signIn } = presence;
@@ -88,7 +88,10 @@ export function accountChannel(link: ServiceLink, presence: Presence): ChannelSi
         });
       return null;
     },
-    /** The secret goes along, and stays until the service has it: without a connection the sign-in would hold for good. */
+    /**
+     * Sends the secret along and stores it until the service has received it: otherwise, without a connection, the
+     * sign-in would stay valid.
+     */
     logoutWithParameters(args) {
       const account = presence.signIn && "account" in presence.signIn ? presence.signIn.account : undefined;
       if (!account) return signOut("logoutWithParameters")(args);

@@ -9,14 +9,14 @@ import { chatChannel, requestChannel } from "./serviceChannels";
 
 type Answer = Value | ((args: ValueMap) => Value);
 
-/** A service for tests: it can be cut off, fall silent and refuse. */
+/** A service for tests: it can go offline, stop answering and refuse. */
 export class FakeService {
-  /** What arrived, by method. */
+  /** The methods called so far. */
   received: string[] = [];
   lastArgs: Record<string, Value> = {};
   online = true;
   silent = false;
-  /** How long each answer takes. */
+  /** In milliseconds. */
   delay = 1;
   answers: Record<string, Answer> = {
     hello: { epoch: "first", iceServers: [] },
@@ -25,7 +25,7 @@ export class FakeService {
   };
   private socket: { onmessage?: (event: { data: string }) => void; onclose?: () => void } | undefined;
 
-  /** To stand in for the browser's class. */
+  /** Replaces the browser's class. */
   readonly WebSocket = (() => {
     const service = this;
     return class {
@@ -66,7 +66,7 @@ export class FakeService {
   }
 }
 
-/** The channels of the service as the app uses them, and what the app heard. */
+/** The service's channels as the app uses them, and the events that the app received. */
 export function connectedChannels() {
   const events: [channel: string, event: unknown][] = [];
   const app = { emit: (channel: string, event: unknown) => events.push([channel, event]) } as unknown as AppSide;

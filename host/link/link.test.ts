@@ -10,7 +10,7 @@ beforeEach(() => {
   vi.stubGlobal("WebSocket", service.WebSocket);
 });
 
-/** Lets time pass in small steps, so that stores can work in between. */
+/** Advances time in small steps, so that storage can work in between. */
 async function wait(milliseconds: number): Promise<void> {
   for (let passed = 0; passed < milliseconds; passed += 50) {
     await vi.advanceTimersByTimeAsync(50);
@@ -29,7 +29,7 @@ async function guestInMeeting() {
   return app;
 }
 
-test("the first calls wait for the greeting and go out in order", async () => {
+test("the first calls wait until the connection is set up, and are sent in order", async () => {
   const { call } = connectedChannels();
   void call("chat", "init");
   void call("accounts", "getSmsWithParameters");
@@ -37,7 +37,7 @@ test("the first calls wait for the greeting and go out in order", async () => {
   expect(service.received).toEqual(["hello", "ping", "init", "getSmsWithParameters"]);
 });
 
-test("a member who was cut off takes his seat again before anything else goes out", async () => {
+test("a member who lost the connection rejoins before anything else is sent", async () => {
   const { call, events } = await guestInMeeting();
   service.send(41, { broadcastName: "chat", methodName: "afterReceivingMessage", broadcastData: {} });
   service.cut();
@@ -65,7 +65,7 @@ test("a member who was cut off takes his seat again before anything else goes ou
   ];
   expect(events.slice(1)).toEqual([state(2, 1), ["portix_chatto_event", { broadcastName: "missed" }], state(1, 2)]);
 
-  // The service has been started anew: its events have new numbers.
+  // After a restart the service numbers its events from the start.
   service.answers.hello = { epoch: "second", iceServers: [] };
   service.cut();
   service.online = true;
@@ -74,7 +74,7 @@ test("a member who was cut off takes his seat again before anything else goes ou
   expect(service.lastArgs.resume).toMatchObject({ epoch: "second", after: 0 });
 });
 
-test("whoever is cut off while he subscribes to a meeting's pushes misses none", async () => {
+test("a member who loses the connection while subscribing to a meeting's pushes misses none", async () => {
   const { call } = await guestInMeeting();
   service.silent = true;
   const mUserGrps = [{ mGrpType: 1, mGrpId: 6 }];
@@ -86,7 +86,7 @@ test("whoever is cut off while he subscribes to a meeting's pushes misses none",
   expect(service.lastArgs.resume).toMatchObject({ groups: expect.arrayContaining(mUserGrps) });
 });
 
-test("a member whom the meeting does not take back is told once, and does not try again", async () => {
+test("a member who may not rejoin the meeting is told once, and does not try again", async () => {
   const { events } = await guestInMeeting();
   service.answers.resume = { success: false, code: 3630012 };
   for (const _ of [1, 2]) {
@@ -99,7 +99,7 @@ test("a member whom the meeting does not take back is told once, and does not tr
   expect(offline).toHaveLength(1);
 });
 
-test("a call that was under way when the connection broke has failed, and is not sent again", async () => {
+test("a call fails when its connection breaks, and is not sent again", async () => {
   const { call } = await guestInMeeting();
   service.silent = true;
   const answer = call("requests", "sendRequestWithParameters");
@@ -114,8 +114,8 @@ test("a call that was under way when the connection broke has failed, and is not
 
 test.each([
   ["the service cannot be reached", () => service.cut(), 15_000],
-  ["the service falls silent", () => Object.assign(service, { silent: true }), 15_000],
-])("a call fails in the shape of its channel when %s", async (_, breakIt, patience) => {
+  ["the service stops answering", () => Object.assign(service, { silent: true }), 15_000],
+])("a call fails in its channel's format when %s", async (_, breakIt, patience) => {
   const { call } = await guestInMeeting();
   breakIt();
   const answer = call("accounts", "verifySmsCode");
@@ -123,7 +123,7 @@ test.each([
   expect(await answer).toEqual({ success: false, code: -1, message: expect.any(String) });
 });
 
-test("a connection that answers no ping is given up within ten seconds of a meeting", async () => {
+test("in a meeting, a connection without answers to pings is replaced within ten seconds", async () => {
   await guestInMeeting();
   service.silent = true;
   await wait(9_000);
@@ -142,7 +142,7 @@ test("outside a meeting a ping may wait behind a large answer", async () => {
   expect(service.received.at(-1)).toBe("ping");
 });
 
-test("the secret of a sign-in stays here and signs in again, also for the next page", async () => {
+test("the secret of a sign-in stays in the host and signs in again, also on the next page", async () => {
   const { call } = connectedChannels();
   service.answers.accountLogin = { success: true, code: 0, data: { uid: 7, nickName: "Ann" }, signin: "secret" };
   const answer = call("accounts", "accountLogin", { account: "a", password: "b" });
@@ -155,7 +155,7 @@ test("the secret of a sign-in stays here and signs in again, also for the next p
   await wait(5_000);
   expect(await again).toEqual({ code: 0, uid: 7, nickName: "Ann", isNewUser: false });
 
-  // The sign-in was revoked meanwhile: the user learns it as soon as the service can say so.
+  // The sign-in was revoked meanwhile: the user is told when the service is online again.
   service.answers.autoLoginWithParameters = { code: 100, error: "Signed in elsewhere" };
   service.online = true;
   await wait(5_000);
@@ -165,7 +165,7 @@ test("the secret of a sign-in stays here and signs in again, also for the next p
   expect(await nextPage.call("accounts", "autoLoginWithParameters")).toMatchObject({ code: 1 });
 });
 
-test("whoever is taken as signed in while a slow connection opens is signed in on it too", async () => {
+test("a user treated as signed in while a slow connection opens is signed in on it too", async () => {
   const account = { signin: "secret", user: { uid: 7 } };
   await keptAccount.write(account);
   service.delay = 3_000;
@@ -176,7 +176,7 @@ test("whoever is taken as signed in while a slow connection opens is signed in o
   expect(service.received).toEqual(["hello", "ping", "autoLoginWithParameters"]);
 });
 
-test("who signs out without a connection is signed out by the service as soon as there is one", async () => {
+test("a user who signs out offline is signed out by the service after reconnecting", async () => {
   service.answers.accountLogin = { success: true, code: 0, data: { uid: 7 }, signin: "secret" };
   const { call } = connectedChannels();
   void call("accounts", "accountLogin", { account: "a", password: "b" });

@@ -4,10 +4,10 @@ import type { ChannelSide } from "../ChannelSide";
 import { ChannelState, type Presence } from "./Presence";
 import type { ServiceLink } from "./ServiceLink";
 
-/** What a channel answers when the service cannot be asked. */
+/** What a channel answers when the service cannot be reached. */
 export type FailureShape = (message: string) => ValueMap;
 
-/** Calls that the service answers, in the failure shape of their channel if it cannot. */
+/** Calls the service. Failures are returned in the channel's own format. */
 export function askService(
   link: ServiceLink,
   channel: string,
@@ -24,7 +24,7 @@ export function askService(
   };
 }
 
-/** The methods that only pass through. */
+/** Methods that are only forwarded to the service. */
 export function passOn<Method extends string>(
   ask: (method: string, args: ValueMap) => Promise<ValueMap>,
   methods: readonly Method[],
@@ -33,7 +33,7 @@ export function passOn<Method extends string>(
   return Object.fromEntries(entries) as Record<Method, (args: ValueMap) => Promise<ValueMap>>;
 }
 
-/** "portix_service": requests, and the groups whose pushes the app wants. */
+/** "portix_service": requests, and subscriptions to groups of pushes. */
 export function requestChannel(link: ServiceLink, presence: Presence): ChannelSide {
   const ask = askService(link, "portix_service", (error) => ({ error, reqId: 0, sdkResCode: -1, srvResCode: -1 }));
   return {
@@ -44,7 +44,7 @@ export function requestChannel(link: ServiceLink, presence: Presence): ChannelSi
     },
     initServiceWithParameters: () => 1,
     subscribeBroadcastWithParameters(args) {
-      // Also when the connection breaks meanwhile: the next one then brings what was pushed since.
+      // Set before the call: if the connection breaks, the next one delivers the pushes since then.
       presence.groups = [...without(presence.groups, args), ...groupsOf(args)];
       return ask("subscribeBroadcastWithParameters", args);
     },
@@ -70,7 +70,7 @@ function without(groups: readonly ValueMap[], args: ValueMap): ValueMap[] {
 export function chatChannel(link: ServiceLink, presence: Presence): ChannelSide {
   const failure: FailureShape = (respMsg) => ({ success: false, code: -1, respMsg, data: null });
   const ask = askService(link, "portix_chatto", failure);
-  // Events flow whether somebody has signed up or not, so none ever comes twice.
+  // Events are always sent, with or without observers, so none is delivered twice.
   const done = (): Value => ({ success: true, code: 0, respMsg: "", data: null });
   return {
     ...passOn(ask, [
@@ -88,7 +88,7 @@ export function chatChannel(link: ServiceLink, presence: Presence): ChannelSide 
     addChatServiceMessageListener: done,
     removeChatServiceMessageListener: done,
     async open(args) {
-      // Also when it fails for want of a connection: the next one then opens the chat.
+      // Set before the call: if there is no connection, the next one opens the chat.
       presence.chat = args;
       const answer = await ask("open", args);
       if (answer.success === true) presence.changeChannelState(ChannelState.connected);

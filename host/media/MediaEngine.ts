@@ -13,12 +13,14 @@ import { cameraLimit } from "./sendLimits";
 import { VideoBoard } from "./VideoBoard";
 import type { Outgoing, Way } from "./ways/Way";
 
-/** The app makes new member records after a return, and has to hear anew whose picture plays. */
+/**
+ * After a reconnect the app creates new member records, and needs to be told again whose video plays. In milliseconds.
+ */
 const tellPlayingAfter = [1_000, 5_000];
 
 const connectionStatus = { connecting: 0, connected: 1, lost: 2 };
 
-/** Brings together the own devices, the meeting's media and the views that show them. */
+/** Connects the user's devices, the meeting's media and the views that show them. */
 export class MediaEngine {
   readonly camera = new Camera(
     () => this.publish(),
@@ -59,7 +61,7 @@ export class MediaEngine {
     return this.room !== undefined;
   }
 
-  /** Answers the service's code, or -1 if the room was left meanwhile. */
+  /** Returns the service's code, or -1 if the user has left the room meanwhile. */
   async join(uid: string, roomName: string, token: string): Promise<number> {
     if (this.room) this.leave();
     const room = new MediaRoom(roomName, this.signalling, this);
@@ -77,7 +79,7 @@ export class MediaEngine {
     return code;
   }
 
-  /** Ends everything at once, in whatever state it is. */
+  /** Ends everything at once, in any state. */
   leave(): void {
     this.screen.stop();
     this.camera.close();
@@ -102,12 +104,12 @@ export class MediaEngine {
     this.publish();
   }
 
-  /** An event of the service. */
+  /** An event from the service. */
   onEvent(name: string, data: ValueMap): void {
     this.room?.hear(name, data);
   }
 
-  /** Signals are lost from now on; picture and sound go on. */
+  /** Signals are lost from now on; video and sound continue. */
   onLost(): void {
     if (!this.room) return;
     this.room.lost();
@@ -131,7 +133,7 @@ export class MediaEngine {
     return { audio: this.microphone.sound ?? null, video: video ?? null, limit: this.limit };
   }
 
-  /** Whatever has changed with the own devices: the own view and the others are told. */
+  /** After any change to the user's devices: updates the preview and tells the other members. */
   private publish(): void {
     const { camera, microphone } = this;
     this.videos.setOwnPicture(camera.isPreviewed ? camera.picture : undefined, this.mirrored && camera.facesUser);

@@ -7,10 +7,10 @@ import { PeerWay } from "./ways/PeerWay";
 import { ServerWay } from "./ways/server/ServerWay";
 import type { Outgoing, Surroundings } from "./ways/Way";
 
-/** After a restart of the service the others come back one by one, while their pictures run on. */
+/** After a restart of the service the others rejoin one by one, while their video continues. */
 const comeBackTime = 10_000;
 
-/** One stay in a meeting's media: the own streams, everybody else's, and the connections between them. */
+/** One stay in a meeting's media: the user's streams, all other members' streams, and the connections between them. */
 export class MediaRoom {
   readonly others = new Map<string, RemoteStream>();
   private readonly own = new Map<string, OwnStream>();
@@ -27,13 +27,13 @@ export class MediaRoom {
     return this.own.get(uid);
   }
 
-  /** Enters with one of the own streams. Answers the service's code, or -1 if it was to leave again meanwhile. */
+  /** Joins with one of the user's streams. Returns the service's code, or -1 if the stream has left meanwhile. */
   async join(uid: string, token: string, outgoing: () => Outgoing): Promise<number> {
     this.leave(uid);
     const stream = new OwnStream(uid, outgoing, (method, args) => this.tell(method, args));
     this.own.set(uid, stream);
     let { code, others } = await this.enter(stream, token);
-    // The line broke just then. A second try waits for the next one.
+    // The connection broke during the join. The second try waits for the next connection.
     if (code < 0 && this.own.get(uid) === stream) ({ code, others } = await this.enter(stream));
     if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
     if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
@@ -53,7 +53,7 @@ export class MediaRoom {
     this.others.clear();
   }
 
-  /** An event of the service. */
+  /** An event from the service. */
   hear(name: string, data: ValueMap): void {
     const uid = String(data.uid);
     if (name === "signal") this.own.get(String(data.to))?.way?.receive(String(data.from), data.data);
@@ -63,14 +63,14 @@ export class MediaRoom {
     else console.error(`The media of a room know no event "${name}"`);
   }
 
-  /** Media run on between the browsers, but signals do not get through. */
+  /** Media still flow between the browsers, but signals do not get through. */
   lost(): void {
     this.online = false;
   }
 
   /**
-   * Signals get through again. Given are the others as they are now, or nothing if the service has given up the own
-   * streams. Answers those that it does not take back.
+   * Signals get through again. `others`: the other members' current streams, or undefined if the service has dropped
+   * our own. Returns the uids that the service does not accept again.
    */
   async returned(others: readonly ValueMap[] | undefined): Promise<string[]> {
     this.online = true;
@@ -111,10 +111,10 @@ export class MediaRoom {
       console.error("The service did not take the stream:", error);
     }
     const { code = -1, streams, hasMediaServer } = isValueMap(answer) ? answer : {};
-    // Whoever has left meanwhile is out again: his leave followed the join.
+    // If the stream has left meanwhile, the service has removed it again: "leave" was sent after "join".
     if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
     const Way = hasMediaServer === true ? ServerWay : PeerWay;
-    // It may have changed with a restart of the service.
+    // The way may have changed with a restart of the service.
     if (!(stream.way instanceof Way)) {
       stream.way?.close();
       stream.way = new Way(stream.uid, stream.outgoing, this.around(stream.uid));
@@ -147,7 +147,7 @@ export class MediaRoom {
     this.others.delete(uid);
   }
 
-  /** What an own stream's way needs. Screens only send. */
+  /** What the way of one of the user's streams needs. Screens only send. */
   private around(uid: string): Surroundings {
     const sees = !isScreenUid(uid);
     return {
@@ -164,7 +164,7 @@ export class MediaRoom {
 
   private tell(method: "state" | "signal" | "leave", args: object): void {
     this.signalling.call(method, args).catch((error) => {
-      // Whatever is lost with the connection is told anew on return.
+      // Anything lost with the connection is sent again after the reconnect.
       if (this.online) console.error(`The service did not take "${method}":`, error);
     });
   }

@@ -1,9 +1,9 @@
 import type { StreamState } from "./Signalling";
 import type { Outgoing, Way } from "./ways/Way";
 
-/** One of the own streams in the room: the member with microphone and camera, or his screen. */
+/** One of the user's streams in the room: microphone and camera, or the screen. */
 export class OwnStream {
-  /** From when the service has taken it into the room. */
+  /** Set once the service has accepted the stream. */
   way: Way | undefined;
   private state: StreamState = { audio: false, video: false, width: 0, height: 0 };
 
@@ -13,7 +13,7 @@ export class OwnStream {
     private readonly tell: (method: "state" | "leave", args: object) => void,
   ) {}
 
-  /** To be called whenever what goes out has changed, and how the others are to take it. */
+  /** Call this after any change to the sent tracks or their state. */
   publish(state: StreamState): void {
     this.way?.sendTracks();
     const changed = Object.entries(state).some(([key, value]) => this.state[key as keyof StreamState] !== value);

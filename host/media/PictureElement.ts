@@ -10,22 +10,22 @@ export interface Rect {
 
 export interface Picture {
   track: MediaStreamTrack | undefined;
-  /** Off means that nothing is to be seen, not even the last frame. */
+  /** If false, nothing is shown, not even the last frame. */
   on: boolean;
 }
 
 export interface Place {
   rect: Rect | "all";
-  /** 1 shows the whole picture, every other number fills the place. */
+  /** 1 shows the whole picture, any other number fills the place. */
   renderMode: number;
   mirrored?: boolean;
 }
 
 export type FirstFrameListener = (uid: string, size: { width: number; height: number }) => void;
 
-/** One picture of a view. Its element is made once and never moves in the document: that would make it blink. */
+/** One video of a view. Its element never moves in the document: that would make it flicker. */
 export class PictureElement {
-  /** Whose picture it is. */
+  /** The member whose video it shows. */
   uid: string | undefined;
   private readonly video = document.createElement("video");
   private stream = new MediaStream();
@@ -44,11 +44,11 @@ export class PictureElement {
     box.append(this.video);
   }
 
-  /** `flows` tells whether new frames are to come. A picture that only pauses keeps its last one. */
+  /** `flows`: whether new frames are expected. A paused video keeps its last frame. */
   show({ track, on }: Picture, flows: boolean): void {
     if (track !== this.track) {
-      // Within the same stream the last frame stays until the next one comes. With two tracks in it, or a new one after
-      // a pause, Safari stays black and Firefox stands still.
+      // Within the same stream the last frame stays until the next one comes. With two tracks in the stream, or a new
+      // stream after a pause, Safari stays black and Firefox freezes.
       if (this.track) this.stream.removeTrack(this.track);
       else this.video.srcObject = this.stream = new MediaStream();
       if (track) this.stream.addTrack(track);
@@ -61,7 +61,7 @@ export class PictureElement {
     this.updateVisibility();
   }
 
-  /** Nothing is to be seen until the next frame that is asked for. */
+  /** Hides the video until the next requested frame. */
   stop(): void {
     this.drawn = false;
     this.awaitFrame(false);
@@ -87,7 +87,7 @@ export class PictureElement {
     this.show({ track: undefined, on: false }, false);
   }
 
-  /** Tells anew that the picture plays, if it does. */
+  /** Reports again that the video plays, if it does. */
   tellPlaying(): void {
     const { videoWidth: width, videoHeight: height } = this.video;
     if (this.uid !== undefined && this.runs && this.drawn) this.onFirstFrame(this.uid, { width, height });

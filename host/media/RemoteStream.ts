@@ -7,14 +7,14 @@ import type { Tracks } from "./ways/Way";
 
 export type Emit = (event: string, data: object) => void;
 
-/** Where others are seen and heard. */
+/** Where the other members are shown and played. */
 export interface Stage {
   videos: VideoBoard;
   sounds: SoundBoard;
   emit: Emit;
 }
 
-/** Another member's stream, or his shared screen. The app hears what changes, and nothing twice. */
+/** Another member's stream or shared screen. The app is told of each change once. */
 export class RemoteStream {
   private state: StreamState = { audio: false, video: false, width: 0, height: 0 };
   private tracks: Tracks = {};
@@ -24,16 +24,16 @@ export class RemoteStream {
     private readonly stage: Stage,
   ) {
     stage.emit("onUserJoined", { uid });
-    // Nobody is without a network until one has been measured.
+    // Assume a fair network until it has been measured.
     if (!isScreenUid(uid)) stage.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality: fair });
   }
 
-  /** What he says that goes out. */
+  /** What the member claims to send. */
   get sends(): { readonly audio: boolean; readonly video: boolean } {
     return this.state;
   }
 
-  /** Browsers do not tell that a sender took his track out, so picture and sound follow what he says. */
+  /** Browsers do not report that a sender removed a track, so video and sound follow the announced state. */
   update(state: StreamState): void {
     const { uid, state: before } = this;
     const { audio, video, width, height } = state;
@@ -51,7 +51,7 @@ export class RemoteStream {
     this.show();
   }
 
-  /** `reason` 0: he left, 1: he was cut off. */
+  /** `reason` 0: the member left, 1: the connection was lost. */
   end(reason: 0 | 1): void {
     const { uid } = this;
     const { emit } = this.stage;

@@ -5,9 +5,9 @@ interface Cell {
   renderMode: number;
 }
 
-/** A black box of the app with up to four cells, each for one stream. */
+/** A black area of the app with up to four cells, one for each stream. */
 export class RenderView {
-  /** By the number of the cell. A cell without a rectangle is hidden and keeps its stream. */
+  /** By cell number. A cell without a rectangle is hidden and keeps its stream. */
   rects: ReadonlyMap<number, Rect> = new Map();
   readonly cells = new Map<number, Cell>();
   private readonly elements: PictureElement[] = [];
@@ -20,7 +20,7 @@ export class RenderView {
   ) {
     const fill = { position: "relative", width: "100%", height: "100%" };
     Object.assign(this.surface.style, { ...fill, overflow: "hidden", background: "black" });
-    // Touches are for what the app draws around and above.
+    // Touches go to what the app draws around and above.
     box.style.pointerEvents = "none";
     box.append(this.surface);
   }
@@ -31,7 +31,7 @@ export class RenderView {
     this.surface.remove();
   }
 
-  /** Where the stream is to be seen. */
+  /** Where the stream is shown, if it is. */
   placeOf(uid: string): Place | undefined {
     for (const [index, cell] of this.cells) {
       const rect = this.rects.get(index);
@@ -44,7 +44,7 @@ export class RenderView {
     for (const [index, cell] of this.cells) if (cell.uid === uid) this.cells.delete(index);
   }
 
-  /** An element belongs to a stream, not to a cell: whoever changes places keeps playing. */
+  /** An element belongs to a stream, not to a cell: a video that changes cells keeps playing. */
   draw(pictures: ReadonlyMap<string, Picture>, flows: (uid: string) => boolean): void {
     const uids = new Set([...this.cells.values()].map(({ uid }) => uid));
     for (const element of this.elements) {
@@ -60,7 +60,7 @@ export class RenderView {
     }
   }
 
-  /** Nothing of this stream is to be seen until its next frame. */
+  /** Hides this stream until its next frame. */
   stop(uid: string): void {
     this.elementOf(uid)?.stop();
   }

@@ -2,11 +2,11 @@ import type { ViewRequest } from "../../app/platform/channels/Host";
 import { canCaptureScreen } from "../../app/platform/device/canCaptureScreen";
 import type { ScreenShare } from "./ScreenShare";
 
-/** A captured screen that the app does not take up is closed again. */
+/** A captured screen that the app does not use within this time is released. */
 const takeUpWithin = 10_000;
 const ready = "isScreenPushReady";
 
-/** Sharing as on an iPhone: first the person chooses his screen, then the app hands over who shares and where. */
+/** Sharing as on an iPhone: the user chooses a screen first, then the app sends the uid and token. */
 export class ScreenPicker {
   private unused: ReturnType<typeof setTimeout> | undefined;
 
@@ -16,7 +16,7 @@ export class ScreenPicker {
     private readonly onPressed: () => void,
   ) {}
 
-  /** An invisible button over the app's own. */
+  /** An invisible button on top of the app's own. */
   readonly fillView = ({ box, params }: ViewRequest): (() => void) => {
     const button = document.createElement("button");
     button.type = "button";
@@ -27,7 +27,9 @@ export class ScreenPicker {
     return () => button.remove();
   };
 
-  /** The last value of a share is that it is not ready yet: from then on it can begin. Nobody who writes waits for that. */
+  /**
+   * The app's last write for a share is "not ready yet": after it, the share begins. The write does not wait for that.
+   */
   write(key: string, value: string): void {
     this.values.set(key, value);
     if (key !== ready || value !== "0") return;
@@ -41,7 +43,7 @@ export class ScreenPicker {
   }
 
   private async press(): Promise<void> {
-    // Without a capture the app goes on, and tells why there is none.
+    // Where the browser cannot capture, the app continues and explains why.
     if (canCaptureScreen() && !(await this.screen.choose())) return;
     clearTimeout(this.unused);
     this.unused = setTimeout(() => this.screen.stop(), takeUpWithin);

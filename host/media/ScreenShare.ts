@@ -5,11 +5,11 @@ import { screenLimit } from "./sendLimits";
 const { pixels, framesPerSecond } = screenLimit;
 const wanted = { video: { width: { max: pixels }, height: { max: pixels }, frameRate: { max: framesPerSecond } } };
 
-/** The own screen, sent as a second stream under a uid of its own. */
+/** The user's screen, sent as a second stream under its own uid. */
 export class ScreenShare {
   private track: MediaStreamTrack | undefined;
   private uid: string | undefined;
-  /** Changes at each stop, so that one also ends what is still being chosen or joined. */
+  /** Changes at each stop, to cancel a choice or a join that is still pending. */
   private attempt = Symbol();
 
   constructor(
@@ -17,7 +17,9 @@ export class ScreenShare {
     private readonly emit: Emit,
   ) {}
 
-  /** Has the person choose what to show. Answers whether he has, and the app has not stopped the share meanwhile. */
+  /**
+   * Lets the user choose what to show. Returns false if nothing was chosen or the app has stopped the share meanwhile.
+   */
   async choose(): Promise<boolean> {
     this.stop();
     const { attempt } = this;
@@ -35,7 +37,7 @@ export class ScreenShare {
     return true;
   }
 
-  /** Sends what was chosen. The app hears the outcome as an event, unless it has stopped the share itself. */
+  /** Sends the chosen screen. The app gets the result as an event, unless it has stopped the share itself. */
   async publish(uid: string, token: string): Promise<boolean> {
     const { attempt, track } = this;
     const room = this.room();
@@ -49,7 +51,7 @@ export class ScreenShare {
     return true;
   }
 
-  /** The share could not begin, or was ended in the browser's own bar. */
+  /** The share failed to start, or the user ended it in the browser's own bar. */
   fail(): false {
     this.stop();
     this.emit("onRecordScreen", { success: false });

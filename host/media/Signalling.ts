@@ -1,6 +1,6 @@
 import type { Value, ValueMap } from "../../protocol/values";
 
-/** What the others must know of a stream to show and play it. They go by this alone. */
+/** What the others need to know to show and play a stream. They rely on this alone. */
 export interface StreamState {
   audio: boolean;
   video: boolean;
@@ -8,11 +8,11 @@ export interface StreamState {
   height: number;
 }
 
-/** The way to the service, which admits, relays and tells. */
+/** The connection to the service, which admits members and forwards signals. */
 export interface Signalling {
   call(method: "join" | "state" | "signal" | "leave", args: object): Promise<Value>;
   iceServers(): RTCIceServer[];
-  /** Proves once who joins. */
+  /** A one-time proof of who joins. */
   ticket(): Promise<string>;
 }
 

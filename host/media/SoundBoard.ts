@@ -1,35 +1,35 @@
 import { onTouch } from "./startWhenAllowed";
 
 interface Voice {
-  /** From the first time that he is to be heard. */
+  /** Created when the voice is first played. */
   player: HTMLAudioElement | undefined;
   track: MediaStreamTrack | undefined;
-  /** Whether the member says that he sends. */
+  /** Whether the member claims to send sound. */
   on: boolean;
-  /** The browser plays him only when the person has touched the page. */
+  /** The browser plays this voice only after the user touches the page. */
   isHeldBack: boolean;
 }
 
-/** How many voices can begin between two touches. */
+/** How many voices can start between two touches. */
 const spares = 8;
 
-/** Plays the others, each in an element of his own. Sound never depends on what is to be seen. */
+/** Plays the other members, each in a separate element. Sound never depends on what is shown. */
 export class SoundBoard {
   private readonly voices = new Map<string, Voice>();
   private readonly muted = new Set<string>();
   private allMuted = false;
-  /** An iPhone lets a player begin by itself only if a touch has started it before. */
+  /** On an iPhone a player can start without a touch only if a touch has started it before. */
   private spare: HTMLAudioElement[] = [];
   private toldHeldBack = false;
 
   constructor(
-    /** The person has to touch the page to hear the others, or no longer. */
+    /** Whether the user has to touch the page to hear the others. */
     private readonly onHeldBack: (isHeldBack: boolean) => void,
   ) {
     onTouch(() => {
       while (this.spare.length < spares) {
         const player = new Audio();
-        // It waits for a voice, and says so if it never gets one.
+        // It has no voice to play yet, and rejects if it never gets one.
         player.play().catch(() => {});
         this.spare.push(player);
       }
@@ -93,11 +93,11 @@ export class SoundBoard {
       voice.player.srcObject = new MediaStream([track]);
     }
     try {
-      // Unmuting may pause an element that has only played in silence so far.
+      // Unmuting may pause an element that has only played muted so far.
       await voice.player.play();
       this.noteHeldBack(voice, false);
     } catch (error) {
-      // Any other refusal means that something newer took its place.
+      // Any other error means that a newer call has replaced this one.
       if (error instanceof DOMException && error.name === "NotAllowedError") this.noteHeldBack(voice, true);
     }
   }

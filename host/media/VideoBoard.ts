@@ -3,17 +3,20 @@ import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import type { Picture, Rect } from "./PictureElement";
 import { RenderView } from "./RenderView";
 
-/** Calls within this time are applied together: the grid pauses members whom it resumes in another cell. */
+/**
+ * In milliseconds. Calls within this time are applied together: the grid pauses members and resumes them in another
+ * cell.
+ */
 const batchTime = 50;
 
 interface BoardEvents {
-  /** It may have changed whether the stream is to be seen here. */
+  /** The stream may have been shown or hidden. */
   changed(uid: string): void;
   /** The first frame after a start or a pause has been drawn. */
   played(uid: string, size: { width: number; height: number }): void;
 }
 
-/** Knows which stream is to be seen where, over all views of the app. */
+/** Knows where each stream is shown, over all views of the app. */
 export class VideoBoard {
   private readonly views = new Map<number, RenderView>();
   private readonly pictures = new Map<string, Picture>();
@@ -48,7 +51,7 @@ export class VideoBoard {
     this.applySoon();
   }
 
-  /** A stream stands in one cell at a time, over all views. */
+  /** A stream is in only one cell at a time, over all views. */
   bind(uid: string, viewId: number, index: number, renderMode: number): void {
     for (const view of this.views.values()) view.release(uid);
     this.views.get(viewId)?.cells.set(index, { uid, renderMode });
@@ -85,7 +88,8 @@ export class VideoBoard {
   setPicture(uid: string, picture: Picture | undefined): void {
     if (picture) this.pictures.set(uid, picture);
     else this.pictures.delete(uid);
-    // At once, or an "on" within the same batch hides it, and nobody is told that the picture has begun again.
+    // Not batched: an "on" within the same batch would hide the "off", and the restart of the video would not be
+    // reported.
     if (!picture?.on || !picture.track) for (const view of this.views.values()) view.stop(uid);
     this.applySoon();
   }
@@ -95,7 +99,7 @@ export class VideoBoard {
     return [...this.views.values()].some((view) => view.placeOf(uid));
   }
 
-  /** Tells anew whose picture plays. */
+  /** Reports again which videos play. */
   tellPlaying(): void {
     for (const view of this.views.values()) view.tellPlaying();
   }

@@ -9,9 +9,9 @@ import { sonariChannel } from "./sonariChannel";
 
 const networkTypes = { none: 0, wifi: 1, mobile: 2 };
 
-/** "portixsonari": camera, microphone and screen, and what the others send of theirs. */
+/** "portixsonari": the user's camera, microphone and screen, and the other members' media. */
 export function createMedia(app: AppSide, signalling: Signalling, appGroup: AppGroup) {
-  // In tasks of their own: no event overtakes the answer to the call that caused it.
+  // Events are sent in separate tasks, so none arrives before the answer to the call that caused it.
   const events = new TaskQueue();
   const emit = (broadcastName: string, broadcastData: object) =>
     events.add(() => app.emit("portixsonari_event_channel", { broadcastName, broadcastData }));
@@ -21,7 +21,7 @@ export function createMedia(app: AppSide, signalling: Signalling, appGroup: AppG
   appGroup.endCapture = () => engine.screen.stop();
   connectivity.onChange((now) => emit("onNetworkTypeChanged", { type: networkTypes[now] }));
   window.addEventListener("pagehide", () => {
-    // Some browsers keep a page that was left. When it comes back, its meeting is gone: it begins anew.
+    // Some browsers cache a page that the user leaves. When it is restored, its meeting is over, so it reloads.
     if (engine.isInRoom) window.addEventListener("pageshow", () => location.reload(), { once: true });
     engine.leave();
   });

@@ -1,6 +1,6 @@
-/** How much of a picture is sent. */
+/** Limits for sent video. */
 export interface SendLimit {
-  /** Of the longer side. */
+  /** The longer side. */
   pixels: number;
   framesPerSecond: number;
   kbitPerSecond: number;
@@ -12,7 +12,7 @@ const byMode: Record<number, SendLimit> = {
   3: { pixels: 1280, framesPerSecond: 24, kbitPerSecond: 1200 },
 };
 
-/** The app asks for less the more videos there are. */
+/** The more videos there are, the lower the limit that the app asks for. */
 export function cameraLimit(mode: unknown): SendLimit {
   return byMode[Number(mode)] ?? small;
 }
@@ -21,22 +21,25 @@ export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitP
 export const firstScreenLimit: SendLimit = { ...screenLimit, pixels: 640 };
 
 /**
- * The first picture of a page full of text has 200 KB, and Chromium lets it wait for 300 kbit/s unless the other side's
- * description names a better start. It finds the true pace by itself. With no more than the limit, some late guests wait
- * half a second longer.
+ * The first frame of a page full of text has 200 KB, and Chromium sends it at 300 kbit/s unless the remote description
+ * sets a higher start. It then finds the real bandwidth itself. If the start is only as high as the limit, some late
+ * guests wait half a second longer.
  */
 export function beginFast({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
   return { type, sdp: sdp.replace(/a=rtpmap:(\d+) VP8\/90000\r\n/g, "$&a=fmtp:$1 x-google-start-bitrate=4000\r\n") };
 }
 
-/** An open microphone sends next to nothing while nobody speaks. Thirty that went on sending would fill a poor line. */
+/**
+ * With DTX an open microphone sends almost nothing in silence. Without it, thirty open microphones would fill a poor
+ * line.
+ */
 export function spareSilence({ type, sdp = "" }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
   return { type, sdp: sdp.replace(/a=rtpmap:(\d+) opus\/48000\/2\r\n/g, "$&a=fmtp:$1 usedtx=1\r\n") };
 }
 
 const lastTrack = new WeakMap<RTCRtpSender, MediaStreamTrack | null>();
 
-/** Until a sender has changed its track, it tells the former one. So it is asked by what it was last told. */
+/** `sender.track` is the old track until the change is done, so the last requested track is stored here. */
 export async function giveTrack(sender: RTCRtpSender, track: MediaStreamTrack | null): Promise<void> {
   if ((lastTrack.get(sender) ?? null) === track) return;
   lastTrack.set(sender, track);
@@ -45,7 +48,7 @@ export async function giveTrack(sender: RTCRtpSender, track: MediaStreamTrack | 
 
 const lastLimit = new WeakMap<RTCRtpSender, Promise<void>>();
 
-/** One limit after the other: until a sender has taken one, it tells its former parameters. */
+/** One limit after the other: `getParameters` returns the old values until a change is done. */
 export function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
   const setNow = () => setLimit(sender, track, limit);
   const set = lastLimit.get(sender)?.then(setNow, setNow) ?? setNow();
@@ -54,8 +57,8 @@ export function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit
 }
 
 /**
- * The sender gets its track a moment later than it is told to. Where a picture goes out in several sizes, each is half as
- * wide as the one before, with a quarter of the bits.
+ * `track` is passed in because the sender gets it a moment later. If the video is sent in several sizes, each has half
+ * the width of the previous one and a quarter of its bit rate.
  */
 async function setLimit(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
   const { width = 0, height = 0 } = track.getSettings();
@@ -67,7 +70,7 @@ async function setLimit(sender: RTCRtpSender, track: MediaStreamTrack, limit: Se
   }));
   const isSet = (encoding: RTCRtpEncodingParameters, size: number) =>
     Object.entries(wanted[size] ?? {}).every(([name, value]) => encoding[name as keyof typeof encoding] === value);
-  // Each setting starts the encoder anew.
+  // Each `setParameters` restarts the encoder.
   if (parameters.encodings.every(isSet)) return;
   parameters.encodings.forEach((encoding, size) => {
     Object.assign(encoding, wanted[size]);

@@ -8,9 +8,9 @@ type Operation = (args: ValueMap) => unknown;
 /** The operations that the app calls on "portixsonari". */
 export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): ChannelSide {
   const { camera, microphone, sounds, videos, reports, screen } = engine;
-  /** Browsers see to this themselves. */
+  /** Browsers do this themselves. */
   const nothing: Operation = () => {};
-  /** A late call of a meeting that was just left must not open the devices again. */
+  /** A late call from a meeting that has ended must not open the devices again. */
   const inRoom = (open: () => Promise<boolean>) => engine.isInRoom && open();
   return answerEach({
     createEngine: nothing,
@@ -27,7 +27,7 @@ export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): Channe
     setAudioVolumeIndication: ({ interval }) => reports.tellVolumes(Number(interval)),
     enableCaptureVolumeIndication: ({ interval }) => reports.tellOwnVolume(Number(interval)),
 
-    // Without a camera there is no preview, and nothing to complain about.
+    // A missing camera is no error here: there is just no preview.
     startVideoPreview: async () => void (await inRoom(() => camera.use("preview"))),
     stopVideoPreview: () => camera.stop("preview"),
     stopLocalVideoStream: ({ stopped }) =>
@@ -63,7 +63,7 @@ export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): Channe
   });
 }
 
-/** 0 when it is done, -1 when it failed or had no effect. A join answers a code of its own. */
+/** Returns 0 on success, and -1 if the operation failed or had no effect. `joinRoom` returns its own code. */
 function answerEach(operations: Record<string, Operation>): ChannelSide {
   const answering =
     (name: string, operation: Operation) =>

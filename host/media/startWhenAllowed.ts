@@ -1,7 +1,7 @@
-/** Touches and keys: after either, the page may play sound. */
+/** After a touch or a key press the page may play sound. */
 const gestures = ["pointerup", "keydown"];
 
-/** Calls back each time the person touches the page. The answer ends it. */
+/** Calls `touched` at each touch or key press. Returns a function that ends this. */
 export function onTouch(touched: () => void): () => void {
   for (const gesture of gestures) document.addEventListener(gesture, touched, true);
   return () => {
@@ -9,10 +9,10 @@ export function onTouch(touched: () => void): () => void {
   };
 }
 
-/** Starts what the browser may hold back until the person touches the page. */
+/** Starts playback. If the browser blocks it, retries when the user touches the page. */
 export function startWhenAllowed(start: () => Promise<void>): void {
   start().catch((error) => {
-    // Any other refusal means that something newer took its place.
+    // Any other error means that a newer call has replaced this one.
     if (error.name !== "NotAllowedError") return;
     const end = onTouch(() => {
       end();

@@ -1,16 +1,16 @@
 import { isValueMap, type ValueMap } from "../../protocol/values";
 
-/** What a page of the product says to the app. */
+/** What one of the product's own pages tells the app. */
 export interface PageListener {
   onCall(call: ValueMap): void;
   onMessage(channel: string, message: string): void;
   onLoad(address: string): void;
 }
 
-/** A page that takes longer to answer is none of the product's own. */
+/** In milliseconds. A page that takes longer is not one of the product's own. */
 const answerWithin = 1_000;
 
-/** Links must not add to the browser's history, or the back key would move this page instead of closing it. */
+/** Links must not add to the browser's history: the back key would move this page instead of closing it. */
 const keepHistory = `document.addEventListener("click", (event) => {
   const link = event.target.closest?.("a[href]");
   if (!link || link.target || !link.protocol.startsWith("http")) return;
@@ -19,13 +19,13 @@ const keepHistory = `document.addEventListener("click", (event) => {
 }), [location.href, document.title]`;
 
 /**
- * A web page in a frame. The product's own pages can be driven by scripts and call the app; any other page is only
- * shown. Nothing that does not come from this frame and the product's site is ever listened to.
+ * A web page in a frame. The product's own pages can run scripts for the app and call it; other pages are only shown.
+ * Messages from other frames or sites are ignored.
  */
 export class WebPageFrame {
   private readonly frame = document.createElement("iframe");
   private readonly waiting = new Map<number, (value: string | undefined) => void>();
-  /** Where the page has been. A link away from the product's site leads to an address that nobody tells. */
+  /** The visited addresses. After a link to another site the browser does not reveal the address. */
   private readonly visited: string[] = [];
   private scripts = 0;
 
@@ -36,7 +36,7 @@ export class WebPageFrame {
     private readonly listener: PageListener,
   ) {
     this.frame.style.cssText = "width:100%;height:100%;border:0";
-    // Everything but leading the app itself elsewhere.
+    // Allows everything except navigating the app itself away.
     this.frame.setAttribute(
       "sandbox",
       "allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads",
@@ -47,7 +47,7 @@ export class WebPageFrame {
       console.error("Only http and https pages are shown");
       return;
     }
-    // All that is known of a page that is not the product's.
+    // For other sites, only the host is known.
     this.frame.title = host;
     this.visited.push(address);
     this.frame.src = address;
@@ -55,7 +55,7 @@ export class WebPageFrame {
     box.append(this.frame);
   }
 
-  /** The value as JSON text; nothing from a page that is not the product's. */
+  /** The value as JSON text; undefined for other sites' pages. */
   evaluate(script: string): Promise<string | undefined> {
     if (!this.isOwn) return Promise.resolve(undefined);
     this.scripts += 1;

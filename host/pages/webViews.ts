@@ -6,7 +6,7 @@ import type { Value } from "../../protocol/values";
 import type { ChannelSide, ViewFiller } from "../ChannelSide";
 import { WebPageFrame } from "./WebPageFrame";
 
-/** Shows web pages. While one stands, its view has a channel of its own among `channels`. */
+/** Shows web pages. While a page is open, its view has its own entry in `channels`. */
 export function webViews(app: AppSide, channels: Record<string, ChannelSide>): ViewFiller {
   return ({ id, box, params }) => {
     const channel = `${webViewType}_${id}`;
@@ -42,7 +42,7 @@ export function webViews(app: AppSide, channels: Record<string, ChannelSide>): V
   };
 }
 
-/** Android gives the value as JSON, iOS a text as it is. */
+/** Android returns the value as JSON, iOS returns a text as it is. */
 function textResult(json: string | undefined): string {
   if (json === undefined) return "";
   const value: unknown = JSON.parse(json);

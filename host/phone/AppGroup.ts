@@ -1,6 +1,6 @@
-/** What the app and the screen capture share where the system itself runs the capture. */
+/** Values shared by the app and the screen capture; on a phone the system runs the capture. */
 export class AppGroup {
   readonly values = new Map<string, string>();
-  /** Whoever captures the screen puts here how that ends. */
+  /** Set by the screen capture. */
   endCapture = (): void => {};
 }

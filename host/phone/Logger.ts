@@ -8,7 +8,10 @@ const largestFile = 1_000_000;
 const mostFiles = 5;
 const writeEvery = 1_000;
 
-/** "portixlogger": the log that people may send with their feedback. It never fails towards the app, which would log that. */
+/**
+ * "portixlogger": the log that users can send with feedback. It never reports an error to the app, which would log it
+ * again.
+ */
 export class Logger {
   private waiting = "";
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -31,7 +34,7 @@ export class Logger {
     },
   };
 
-  /** One line, for the host's own parts too. Errors also show in the browser's console. */
+  /** Adds one line; the host uses it too. Errors also show in the browser's console. */
   add(level: "D" | "I" | "E", { tag = "", msg = "" }: ValueMap): null {
     const line = `${tag ? `[${tag}] ` : ""}${msg}`;
     if (level === "E") console.error(line);
@@ -53,7 +56,7 @@ export class Logger {
     this.waiting = "";
     this.file ??= await newestFile();
     if (!this.file || this.file.size > largestFile) {
-      // Names in order of time.
+      // File names sort by time.
       this.file = { path: `${folder}/${new Date().toISOString().replaceAll(/[:.]/g, "-")}.log`, size: 0 };
       const older = await files.list(folder);
       await Promise.all(older.slice(0, 1 - mostFiles).map((path) => files.remove(path)));

@@ -2,7 +2,7 @@ import { Temporal } from "temporal-polyfill";
 import { deviceZone } from "../../app/platform/device/deviceZone";
 
 export interface CalendarEntry {
-  /** The calendar finds its entry again by the meeting's number. */
+  /** The calendar identifies its entry by this id. */
   meetingId: string;
   title: string;
   /** "yyyy-MM-dd HH:mm:ss" in the device's time zone. */
@@ -13,7 +13,7 @@ export interface CalendarEntry {
   cycleType?: number;
 }
 
-/** A calendar file that adds or replaces the entry of a meeting, or takes it away. */
+/** A calendar file that adds, replaces or cancels the entry of a meeting. */
 export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): string {
   const { meetingId, title, startTime, endTime, note = "", cycleType = 0 } = entry;
   const now = Temporal.Now.instant();
@@ -29,7 +29,7 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
     ...zoneOf(offset),
     "BEGIN:VEVENT",
     `UID:${meetingId}@kestova`,
-    // A later file wins over an earlier one.
+    // A later file replaces an earlier one.
     `SEQUENCE:${Math.floor(now.epochMilliseconds / 1000)}`,
     `DTSTAMP:${timeText(now.toZonedDateTimeISO("UTC").toPlainDateTime())}Z`,
     `DTSTART;TZID=Meetings:${timeText(begin.toPlainDateTime())}`,
@@ -44,7 +44,7 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
   return `${lines.map(folded).join("\r\n")}\r\n`;
 }
 
-/** Meetings repeat on a clock without summer time: the one that the phone has at the first begin. */
+/** Repeated meetings ignore summer time: they keep the phone's UTC offset at the first start. */
 function zoneOf(offset: string): string[] {
   const written = offset.replace(":", "");
   return [
@@ -74,7 +74,10 @@ function repeatRule(cycleType: number, day: number): string | undefined {
   }
 }
 
-/** A month without that day has the meeting on its last. Some calendars take each day of a list for one of its own. */
+/**
+ * In a month without that day, the meeting is on the last day. For 31 the rule is -1, because some calendars treat each
+ * day of a list as a separate meeting.
+ */
 function monthDays(day: number): string {
   if (day === 31) return "-1";
   return day <= 28 ? String(day) : `${[28, 29, 30].filter((last) => last <= day).join(",")};BYSETPOS=-1`;

@@ -7,21 +7,21 @@ import { readLink } from "../../protocol/meetingLink";
 import type { ChannelSide } from "../ChannelSide";
 import { marketChannel } from "./marketChannel";
 
-/** What stays in the address bar: it chooses the profile and the settings of this tab. */
+/** Parameters that stay in the address bar: they set the profile and the settings of this tab. */
 const staying = /^(profile$|host\.)/;
 
-/** A track may fall silent for a moment for other reasons. */
+/** In milliseconds. A track may be muted for a moment for other reasons. */
 const silentInCall = 1_000;
 
-/** The deep-link channel: the link that opened the page, and what the phone must know of a meeting. */
+/** The deep-link channel: the link that opened the page, and what the phone needs to know about a meeting. */
 export function deepLinks(app: AppSide): ChannelSide {
   if (isTouchDevice()) onPhoneCall(() => app.emit(deepLinkEvents, "phoneCallComing"));
-  // Whoever has left has been asked. The browser may bring the page back, which then loads anew.
+  // A user who leaves has already been asked. The browser may restore the page, which then reloads.
   window.addEventListener("pagehide", () => window.removeEventListener("beforeunload", askFirst));
   const initialLink = new TabText("initialLink");
   initialLink.text = takeLink() || initialLink.text;
   return {
-    /** Given once: a second answer would open an old meeting at the next sign-in. */
+    /** Returned only once: a second time would open an old meeting at the next sign-in. */
     initialLink() {
       const { text } = initialLink;
       initialLink.text = "";
@@ -33,13 +33,13 @@ export function deepLinks(app: AppSide): ChannelSide {
       else window.removeEventListener("beforeunload", askFirst);
       return "";
     },
-    /** Nothing here speaks to the user. */
+    /** The host has no texts of its own to translate. */
     initLocale: () => true,
     trackEventAppsFlyer: () => true,
   };
 }
 
-/** A phone takes the microphone away for its own calls. */
+/** A phone mutes the page's microphone during calls. */
 function onPhoneCall(heard: () => void): void {
   devices.onOpen((kind, track) => {
     if (kind !== "microphone") return;
@@ -57,7 +57,7 @@ function takeLink(): string {
   const query = new URLSearchParams(search);
   const link = readLink(search);
   const isLink = link.has("meetingid") || link.has("shareid");
-  // Also for those who never ask: the first visit counts.
+  // Stores the channel now, because the first visit counts.
   void marketChannel();
   for (const name of [...query.keys()]) if (!staying.test(name)) query.delete(name);
   history.replaceState(history.state, "", query.size > 0 ? `${pathname}?${query}` : pathname);

@@ -8,7 +8,7 @@ import { deviceId } from "../deviceId";
 import type { Logger } from "./Logger";
 import { marketChannel } from "./marketChannel";
 
-/** "portixdevicemodel": what feedback tells of the device. */
+/** "portixdevicemodel": the device facts in a feedback. */
 export const deviceModel: ChannelSide = {
   getAppVersion: () => packageFacts.version,
   getPhoneType: () => (isIOS() ? "iOS" : "Android"),
@@ -20,7 +20,7 @@ export const deviceModel: ChannelSide = {
   getModelName: async () => (isIOS() ? iosFacts() : await androidFacts()).model,
 };
 
-/** "portixtallyo": reports end here, since nobody counts them. The device id is what others build on. */
+/** "portixtallyo": reports are dropped here, since no service counts them. Other code uses the device id. */
 export const analytics: ChannelSide = {
   initTallyo: () => null,
   updateUid: () => null,
@@ -29,7 +29,7 @@ export const analytics: ChannelSide = {
   getDeviceID: deviceId,
 };
 
-/** "portix_crash": names the app and the device in the log, which is what people send after a crash. */
+/** "portix_crash": writes the app and the device to the log, which users send after a crash. */
 export function crashReporter(logger: Logger): ChannelSide {
   return {
     init: (facts) => logger.add("I", { tag: "device", msg: `${JSON.stringify(facts)} ${navigator.userAgent}` }),

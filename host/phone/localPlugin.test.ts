@@ -36,7 +36,7 @@ test.each([
 test.each([
   ["without a share sheet", undefined, 1, 30001],
   ["without one, for DingTalk", undefined, 5, 300001],
-  ["closed by the person", () => Promise.reject(new DOMException("", "AbortError")), 1, 1],
+  ["closed by the user", () => Promise.reject(new DOMException("", "AbortError")), 1, 1],
   ["shared", () => Promise.resolve(), 5, 0],
 ])("sharing %s", async (_, share, channel, code) => {
   vi.stubGlobal("navigator", share ? { share } : {});

@@ -26,7 +26,7 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
 
     saveImageAction: ({ imageDates }) => (imageDates instanceof Uint8Array ? saveImage(imageDates) : 0),
     async getFreePhoneStorageInMB() {
-      // iPhones tell it since iOS 17.
+      // iPhones support this since iOS 17.
       const { quota, usage = 0 } = (await navigator.storage?.estimate?.()) ?? {};
       return quota === undefined ? 1024 : (quota - usage) / 1024 / 1024;
     },
@@ -38,7 +38,7 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
     },
     getCountryCode: () => setting("country") ?? "",
 
-    // Other apps are reached through the browser's share sheet.
+    // Other apps open through the browser's share sheet.
     isWeixinAvailable: () => ("share" in navigator ? 1 : 0),
     isQQAvailable: () => ("share" in navigator ? 1 : 0),
 
@@ -70,7 +70,7 @@ function entryOf({ meetingId, title, startTime, endTime, note = "", cycleType }:
   };
 }
 
-/** The note is an invitation: its link names the meeting. */
+/** The note is an invitation, whose link contains the meeting's id. */
 function meetingIdIn(note: string): string {
   return (/meetingid=(\d+)/.exec(note) ?? /(?:^|\D)(\d{9})(?!\d)/.exec(note))?.[1] ?? newId();
 }
@@ -81,7 +81,7 @@ async function saveEntry(entry: CalendarEntry, action: "keep" | "cancel"): Promi
   return null;
 }
 
-/** Only the share sheet of iOS reaches the photo album. */
+/** On iOS only the share sheet can save to the photo album. */
 async function saveImage(bytes: Uint8Array): Promise<number> {
   if (bytes.length === 0) return 0;
   const file = new File([bytes.slice()], `kestova-${Date.now()}.png`, { type: "image/png" });

@@ -3,7 +3,7 @@ import { KeptValues } from "../../app/platform/storage/KeptValues";
 const kept = new KeptValues("host");
 const ofThisVisit = new URLSearchParams(globalThis.location?.search).get("channel") ?? "";
 
-/** Which link or advertisement brought this person here: `?channel=` of the first visit. */
+/** The link or advertisement that brought the user here: `?channel=` of the first visit. */
 export async function marketChannel(): Promise<string> {
   const known = await kept.get("market channel");
   if (typeof known === "string") return known;

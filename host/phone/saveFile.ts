@@ -1,9 +1,9 @@
-/** Offers a file to the person, as a download. */
+/** Offers a file to the user as a download. */
 export function saveFile(file: File): void {
   const link = document.createElement("a");
   link.href = URL.createObjectURL(file);
   link.download = file.name;
   link.click();
-  // The download begins later.
+  // The download starts later.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }

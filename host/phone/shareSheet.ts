@@ -1,12 +1,12 @@
 import type { ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
 
-/** DingTalk has a number of its own, as a platform and as a channel. */
+/** DingTalk has its own numbers as a platform and as a channel. */
 const dingTalk = { platform: 2, channel: 5 };
 const missing = { dingTalk: 300_001, others: 30_001 };
 const closedByUser = 1;
 
-/** "portix_share": every other app is reached through the browser's share sheet. */
+/** "portix_share": all other apps open through the browser's share sheet. */
 export const shareSheet: ChannelSide = {
   init: () => answer(0),
   checkShareCapability: ({ platform }) =>

@@ -3,13 +3,13 @@ import { startWhenAllowed } from "../startWhenAllowed";
 import { type Beauty, beautify } from "./beauty";
 import { Device } from "./Device";
 
-/** The first second of a picture belongs to those who wait for it. */
+/** In milliseconds. The first second of video is left to those who wait for it. */
 const beautyDelay = 1_000;
 
-/** The camera: open while it is previewed or sent, and dark otherwise. */
+/** The camera: open only while it is previewed or sent. */
 export class Camera {
   private readonly device: Device;
-  /** Plays the raw picture: for its frames, and for its shape, which changes when a phone is turned. */
+  /** Plays the raw video: for its frames, and for its size, which changes when a phone is turned. */
   private readonly viewer = document.createElement("video");
   private raw: MediaStreamTrack | undefined;
   private beauty: Beauty | undefined;
@@ -29,7 +29,7 @@ export class Camera {
     document.addEventListener("visibilitychange", () => this.update());
   }
 
-  /** Answers whether there is a picture. */
+  /** Returns whether the camera is open. */
   use(purpose: keyof typeof this.uses): Promise<boolean> {
     this.uses[purpose] = true;
     this.onChange();
@@ -46,7 +46,7 @@ export class Camera {
     for (const purpose of ["preview", "sending"] as const) this.stop(purpose);
   }
 
-  /** The direction is a wish: a computer's only camera serves both. */
+  /** The direction is only a preference: a computer's only camera serves both. */
   async face(front: boolean): Promise<void> {
     if (this.front === front) return;
     this.front = front;
@@ -63,7 +63,7 @@ export class Camera {
     return this.front;
   }
 
-  /** What is previewed and sent. */
+  /** The track that is previewed and sent. */
   get picture(): MediaStreamTrack | undefined {
     return this.beauty?.track ?? this.raw;
   }
@@ -115,7 +115,7 @@ export class Camera {
     this.beauty = undefined;
   }
 
-  /** Frames of a slow device are worth more than smooth ones. */
+  /** On a slow device the frame rate matters more than smooth skin. */
   private giveUpBeauty(): void {
     this.canBeautify = false;
     this.update();

@@ -35,7 +35,7 @@ async function comeBack(): Promise<void> {
   await vi.advanceTimersByTimeAsync(2_000);
 }
 
-test("whoever refuses the microphone is not asked again each time he comes back", async () => {
+test("a user who refuses the microphone is not asked again on each return to the page", async () => {
   answers = [new DOMException("", "NotAllowedError")];
   const microphone = new Device("microphone", () => {});
   expect(await microphone.open()).toBe(false);
@@ -46,7 +46,7 @@ test("whoever refuses the microphone is not asked again each time he comes back"
 test.each([
   ["unplugged", "NotFoundError"],
   ["forbidden", "NotAllowedError"],
-])("whose only microphone is %s is told so, once", async (_, error) => {
+])("a user whose only microphone is %s is told so once", async (_, error) => {
   const track = new Track();
   answers = [track, new DOMException("", error)];
   const onLost = vi.fn();
@@ -58,7 +58,7 @@ test.each([
   expect(onLost).toHaveBeenCalledOnce();
 });
 
-test("a microphone that a phone call has taken is taken back, however often that fails", async () => {
+test("after a phone call the microphone is reopened, with retries", async () => {
   const [before, after] = [new Track(), new Track()];
   answers = [before, new DOMException("", "NotReadableError"), after];
   const microphone = new Device("microphone", () => {});

@@ -1,11 +1,11 @@
 import { type DeviceKind, devices } from "../../../app/platform/device/devices";
 
-/** How long the system gets to give a device back by itself. */
+/** How long the system has to return a device by itself, in milliseconds. */
 const giveBackTime = 1_000;
 
 /**
- * One device of the page, open while it is wanted. A phone call, another app or an unplugged headset may silence or end
- * its track at any time; it is then taken anew as soon as that can work.
+ * One device of the page, open while it is wanted. A phone call, another app or an unplugged headset may mute or end
+ * its track at any time; the device is then reopened as soon as possible.
  */
 export class Device {
   private track: MediaStreamTrack | undefined;
@@ -16,19 +16,19 @@ export class Device {
   constructor(
     private readonly kind: DeviceKind,
     private readonly onChange: () => void,
-    /** It was in use, and there is none any more, or the person no longer allows it. */
+    /** The device was in use, and is now missing or no longer allowed. */
     private readonly onLost: () => void = () => {},
   ) {
     navigator.mediaDevices?.addEventListener("devicechange", () => this.recover());
     document.addEventListener("visibilitychange", () => setTimeout(() => this.recover(), giveBackTime));
   }
 
-  /** The track, but only while it delivers. */
+  /** The track, while it delivers sound or video. */
   get delivering(): MediaStreamTrack | undefined {
     return this.track?.readyState === "live" && !this.track.muted ? this.track : undefined;
   }
 
-  /** Answers whether the device is open. Whoever refuses it is not asked again until he wants it himself. */
+  /** Returns whether the device is open. A user who refuses it is asked again only after turning it on again. */
   async open(): Promise<boolean> {
     this.wanted = true;
     if (!this.isOpen) await this.take();
@@ -38,12 +38,12 @@ export class Device {
 
   close(): void {
     this.wanted = false;
-    // The question for permission may have opened it before anybody wanted it.
+    // The request for permission may have opened the device before it was wanted.
     devices.take(this.kind)?.stop();
     this.stop();
   }
 
-  /** The old track goes first: phones open a device only once. */
+  /** The old track is stopped first: phones open a device only once. */
   async reopen(): Promise<void> {
     if (!this.wanted) return;
     await this.opening;

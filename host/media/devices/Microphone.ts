@@ -1,7 +1,7 @@
 import { Device } from "./Device";
 import { Voice } from "./Voice";
 
-/** The microphone: open from its first use until the meeting ends, because a muted one must answer at once. */
+/** The microphone stays open from its first use to the end of the meeting, so that unmuting takes no time. */
 export class Microphone {
   private readonly device: Device;
   private voice: Voice | undefined;
@@ -15,7 +15,7 @@ export class Microphone {
     this.device = new Device("microphone", () => this.update(), onLost);
   }
 
-  /** Answers whether there is sound. */
+  /** Returns whether the microphone is open. */
   send(): Promise<boolean> {
     this.sending = true;
     this.onChange();
@@ -32,7 +32,7 @@ export class Microphone {
     this.device.close();
   }
 
-  /** What goes out, if anything does. */
+  /** The track that is sent, if any. */
   get sound(): MediaStreamTrack | undefined {
     return this.sending ? this.voice?.track : undefined;
   }
@@ -41,7 +41,7 @@ export class Microphone {
     return this.sending ? (this.voice?.volume ?? 0) : 0;
   }
 
-  /** `strength` goes from 0, which changes nothing, to 1. */
+  /** `strength`: from 0 (no effect) to 1. */
   reduceNoise(change: { wanted?: boolean; strength?: number }): void {
     Object.assign(this.denoise, change);
     this.applyDenoise();

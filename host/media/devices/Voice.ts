@@ -1,22 +1,22 @@
 import { energyOf, volumeOf } from "../reports/volumeOf";
 import type { Denoiser } from "./denoiser";
 
-/** Noise reduction works with no other. */
+/** The only sample rate that the noise reduction supports. */
 const sampleRate = 48_000;
-/** A good half second: the volume is asked for every half second, and must miss no short sound. */
+/** A little over half a second: the volume is read every half second, and must include every short sound. */
 const meteredSamples = 32_768;
 
 let context: AudioContext | undefined;
 let denoiser: Promise<Denoiser | undefined> | undefined;
 
-/** One for the page's life, with one denoiser: browsers never free its memory. */
+/** One context and one denoiser for the life of the page: browsers never free their memory. */
 function openContext(): AudioContext {
   context ??= new AudioContext({ sampleRate });
   void context.resume();
   return context;
 }
 
-/** The sound of an open microphone: measured, and freed from noise if that is wanted. There is one at a time. */
+/** The sound of an open microphone: measured and, if wanted, denoised. Only one exists at a time. */
 export class Voice {
   private readonly context = openContext();
   private readonly source: AudioNode;
@@ -34,12 +34,12 @@ export class Voice {
     this.metered = this.source;
     this.source.connect(this.meter);
     context.onstatechange = onChange;
-    // Without a touch some browsers let nothing run.
+    // Some browsers start audio only after a touch.
     const resume = () => !this.isClosed && context.state === "suspended" && context.resume();
     document.addEventListener("pointerup", resume, { once: true });
   }
 
-  /** The raw track, as long as nothing better runs. */
+  /** The denoised track if there is one, otherwise the raw one. */
   get track(): MediaStreamTrack {
     return (this.context.state === "running" && this.cleaned) || this.raw;
   }
@@ -50,7 +50,7 @@ export class Voice {
     return volumeOf(energyOf(samples, sampleRate));
   }
 
-  /** How much of the noise goes: 0 is none, 1 is all. */
+  /** How much noise is removed: from 0 (none) to 1 (all). */
   async clean(strength: number): Promise<void> {
     if (strength > 0) denoiser ??= addDenoiser(this.context);
     const ready = await denoiser;

@@ -6,7 +6,7 @@ void main() {
   gl_Position = vec4(corner, 0.0, 1.0);
 }`;
 
-/** Skin is evened out, but never across an edge; everything gets a little light. */
+/** Smooths skin, but never across an edge, and brightens everything a little. */
 const smoothing = `
 precision mediump float;
 varying vec2 at;
@@ -38,7 +38,7 @@ void main() {
   gl_FragColor = vec4(even + 0.15 * even * (1.0 - even), 1.0);
 }`;
 
-/** A frame that takes longer than this costs more than it gives. */
+/** In milliseconds. If frames take longer, the effect is not worth its cost. */
 const slowFrame = 25;
 const slowFor = 2_000;
 
@@ -47,10 +47,10 @@ export interface Beauty {
   stop(): void;
 }
 
-/** A second picture, made from each frame of the camera's. Nothing, where the browser cannot draw that fast. */
+/** A second video, drawn from each camera frame. Undefined if the browser has no WebGL. */
 export function beautify(camera: HTMLVideoElement, onFailure: () => void): Beauty | undefined {
   const canvas = document.createElement("canvas");
-  // Whoever sends the track reckons with its size before the first frame is drawn.
+  // The sender uses the track's size before the first frame is drawn.
   Object.assign(canvas, { width: camera.videoWidth, height: camera.videoHeight });
   const gl = canvas.getContext("webgl", { alpha: false, antialias: false, depth: false });
   if (!gl) return undefined;
@@ -63,7 +63,7 @@ export function beautify(camera: HTMLVideoElement, onFailure: () => void): Beaut
 
   const draw = (): void => {
     awaited = camera.requestVideoFrameCallback(draw);
-    // The system may take the graphics card away. Nothing would be drawn any more.
+    // The system may reset the graphics card; nothing would be drawn any more.
     if (gl.isContextLost()) {
       onFailure();
       return;
@@ -79,13 +79,13 @@ export function beautify(camera: HTMLVideoElement, onFailure: () => void): Beaut
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
     frames += 1;
     if (frames % 10 !== 0) return;
-    // Only reading a point back waits for the drawing.
+    // Reading a pixel back waits until the drawing is finished.
     gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
     const now = performance.now();
     if (now - start < slowFrame) slowSince = now;
     else if (now - slowSince > slowFor) onFailure();
   };
-  // Whoever gets the track waits for no first frame.
+  // Draw now, so that the track has its first frame at once.
   draw();
   const [track] = canvas.captureStream().getVideoTracks();
   return (
@@ -93,7 +93,7 @@ export function beautify(camera: HTMLVideoElement, onFailure: () => void): Beaut
       track,
       stop() {
         camera.cancelVideoFrameCallback(awaited);
-        // Its last frame stands until another picture has taken its place everywhere. An ended one turns black.
+        // Keep the last frame until every view has its replacement: an ended track turns black.
         setTimeout(() => {
           track.stop();
           gl.getExtension("WEBGL_lose_context")?.loseContext();
@@ -124,7 +124,7 @@ function buildProgram(gl: WebGLRenderingContext): WebGLProgram | undefined {
   gl.enableVertexAttribArray(corner);
   gl.vertexAttribPointer(corner, 2, gl.FLOAT, false, 0, 0);
   gl.bindTexture(gl.TEXTURE_2D, gl.createTexture());
-  // Sizes that are no power of two need exactly these.
+  // Textures whose size is no power of two need exactly these settings.
   for (const side of [gl.TEXTURE_WRAP_S, gl.TEXTURE_WRAP_T]) gl.texParameteri(gl.TEXTURE_2D, side, gl.CLAMP_TO_EDGE);
   gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
   return gl.getProgramParameter(program, gl.LINK_STATUS) ? program : undefined;

@@ -4,16 +4,16 @@ import simdWasm from "@sapphi-red/web-noise-suppressor/rnnoise_simd.wasm?url";
 import worklet from "@sapphi-red/web-noise-suppressor/rnnoiseWorklet.js?url";
 import { fetchFile } from "../../../app/platform/parts/fetchFile";
 
-/** By how much cleaned sound comes later than raw sound. */
+/** How much later denoised sound comes than raw sound. */
 const delayInSamples = 992;
 
-/** Takes the noise out of a voice, wholly or in part. */
+/** Removes noise from a voice, fully or in part. */
 export interface Denoiser {
   input: AudioNode;
   output: AudioNode;
   /** The output, ready to be sent. */
   track: MediaStreamTrack | undefined;
-  /** From 0, which changes nothing, to 1. */
+  /** From 0 (no effect) to 1. */
   setStrength(strength: number): void;
 }
 
@@ -32,7 +32,7 @@ export async function createDenoiser(context: AudioContext): Promise<Denoiser> {
   input.connect(cleaner).connect(cleaned).connect(output);
   input.connect(delay).connect(raw).connect(output);
   output.connect(sent);
-  // A second channel anywhere would lose half of the voice on the way.
+  // With a second channel anywhere, half of the voice would get lost.
   for (const node of [input, cleaner, delay, output, sent]) {
     Object.assign(node, { channelCount: 1, channelCountMode: "explicit" });
   }

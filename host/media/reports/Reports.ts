@@ -2,9 +2,9 @@ import type { Emit } from "../RemoteStream";
 import { fair, noConnection, qualityOf, type Reach, readTotals, type Totals } from "./connectionStats";
 import { volumeOf } from "./volumeOf";
 
-/** What is reported on. */
+/** The source of the reports. */
 interface Reported {
-  /** The ways to the other members. Shared screens have no volume and no network of their own. */
+  /** The connections to the other members. Shared screens have no volume and no network quality of their own. */
   members(): ReadonlyMap<string, Reach>;
   isHeard(uid: string): boolean;
   ownVolume(): number;
@@ -12,20 +12,20 @@ interface Reported {
 }
 
 const qualityInterval = 2_000;
-/** A connection that is down for less has a chance to come back unnoticed. */
+/** In milliseconds. Shorter breaks are not reported. */
 const downFor = 5_000;
 
-/** Tells the app, at fixed intervals, how loud everybody is and how good his network. */
+/** Reports to the app, at fixed intervals, each member's volume and network quality. */
 export class Reports {
   private readonly timers = new Map<string, ReturnType<typeof setInterval>>();
   private readonly sound = new Growth();
   private readonly packets = new Growth();
-  /** By connection, not by member: whoever comes back begins anew. */
+  /** By connection, not by member: a member who returns starts again. */
   private readonly lastStood = new WeakMap<Reach, number>();
 
   constructor(private readonly reported: Reported) {}
 
-  /** The loudness of the others. Each list names all of them: who is missing keeps his old one. */
+  /** The volume of the others. Each list includes all of them: the app keeps the old volume of a missing one. */
   tellVolumes(interval: number): void {
     this.repeat("volumes", interval, async () => {
       const pts = timeStamp();
@@ -76,7 +76,7 @@ export class Reports {
     return { uid, rxQuality, txQuality: down ? noConnection : qualityOf(sendLoss, roundTrip) };
   }
 
-  /** The own network shows in most connections; what shows in one is the other member's. */
+  /** A problem in most connections is the user's own network; a problem in one is the other member's. */
   private tellOwnQuality(members: readonly { txQuality: number; rxQuality: number }[]): void {
     const txQuality = middle(members.map((member) => member.txQuality)) ?? fair;
     const rxQuality = middle(members.map((member) => member.rxQuality)) ?? fair;
@@ -84,7 +84,7 @@ export class Reports {
   }
 }
 
-/** What a connection has counted since it was last asked. */
+/** What a connection has counted since the last call. */
 class Growth {
   private readonly before = new WeakMap<Reach, Totals>();
 

@@ -1,17 +1,17 @@
-/** How one of the others is reached. */
+/** The connection to another member. */
 export interface Reach {
   readonly stands: boolean;
   stats(): Promise<RTCStatsReport>;
 }
 
-/** What a connection has counted so far. Two readings give what happened between them. */
+/** What a connection has counted so far. The difference of two readings shows what happened in between. */
 export interface Totals {
-  /** Energy of the sound that was played, and for how many seconds. */
+  /** Energy of the played sound, and its length in seconds. */
   energy: number;
   played: number;
   packets: number;
   lost: number;
-  /** Share of the own packets that do not arrive, and seconds there and back: as of now. */
+  /** Current values: the share of our packets that get lost, and the round trip in seconds. */
   sendLoss: number;
   roundTrip: number;
 }
@@ -33,7 +33,7 @@ export function readTotals(report: RTCStatsReport): Totals {
   return totals;
 }
 
-/** Levels of the app, from 1 (excellent) to 6 (no connection). */
+/** The app's quality levels, from 1 (excellent) to 6 (no connection). */
 export const noConnection = 6;
 export const fair = 2;
 

@@ -20,11 +20,11 @@ test.each([
   [0, 0.5, 3],
   [0.15, 3, 4],
   [0.3, 0.05, 5],
-])("%d of the packets lost and %d s there and back make quality %d", (loss, roundTrip, quality) => {
+])("a loss of %d and a round trip of %d s give quality %d", (loss, roundTrip, quality) => {
   expect(qualityOf(loss, roundTrip)).toBe(quality);
 });
 
-test("the statistics of picture and sound add up, and what a browser leaves out counts as nothing", () => {
+test("the statistics of video and sound are added up, and missing values count as 0", () => {
   const entries = [
     {
       type: "inbound-rtp",
@@ -44,7 +44,7 @@ test("the statistics of picture and sound add up, and what a browser leaves out 
   expect(readTotals(report as unknown as RTCStatsReport)).toEqual(totals);
 });
 
-test("a member is without a network after 5 s without a connection, but not when he has just come back", async () => {
+test("a member has no network after 5 s without a connection, but not right after a return", async () => {
   vi.useFakeTimers();
   const connection = (stands: boolean) => ({ stands, stats: async () => new Map() });
   const members = new Map([["7", connection(true)]]);

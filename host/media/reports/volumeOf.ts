@@ -1,14 +1,14 @@
 const quietest = -55;
 const loudest = -10;
 
-/** From the mean energy of the samples to what the app shows: 0 for silence, 100 for a loud voice. */
+/** Converts the mean energy of the samples to the app's volume: 0 for silence, 100 for a loud voice. */
 export function volumeOf(energy: number): number {
   const decibels = 10 * Math.log10(energy);
   const share = (decibels - quietest) / (loudest - quietest);
   return Math.round(100 * Math.min(1, Math.max(0, share)));
 }
 
-/** The energy as browsers reckon it for the sound that arrives: from the highest sample of each 10 ms. */
+/** The energy as browsers calculate it for received sound: from the highest sample of each 10 ms. */
 export function energyOf(samples: Float32Array, sampleRate: number): number {
   const length = sampleRate / 100;
   const blocks = Math.floor(samples.length / length);

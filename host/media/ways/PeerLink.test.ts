@@ -4,7 +4,7 @@ import type { Signal } from "./Signal";
 
 type Description = Extract<Signal, { sdp: unknown }>;
 
-/** In another network a connection finds its way back before the other side has heard of it. */
+/** In another network a connection may recover before the other side has received the offer. */
 class ConnectedPeer {
   connectionState = "connected";
   signalingState = "stable";
@@ -45,7 +45,7 @@ afterEach(() => {
 test.each<[string, () => unknown]>([
   ["as soon as signals get through again", () => link.returned()],
   ["after ten seconds without an answer", () => vi.advanceTimersByTimeAsync(10_000)],
-])("an offer that got lost is made anew %s, also where the connection stands", async (_, wait) => {
+])("a lost offer is made again %s, even if the connection is up", async (_, wait) => {
   link.offer();
   await vi.advanceTimersByTimeAsync(1);
   await wait();
@@ -53,7 +53,7 @@ test.each<[string, () => unknown]>([
   expect(offers).toHaveLength(2);
 });
 
-test("whoever was cut off as well, and comes back later, gets the offer that he has missed", async () => {
+test("a member who was also offline, and reconnects later, gets the missed offer", async () => {
   link.returned();
   await vi.advanceTimersByTimeAsync(1);
   link.receive({ gen: "his", sdp: { type: "offer", sdp: "" }, wish: true, back: true });

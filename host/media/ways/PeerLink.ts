@@ -7,22 +7,25 @@ import type { Outgoing, Surroundings } from "./Way";
 
 const patience = { disconnected: 3_000, connecting: 10_000 };
 
-/** A new connection has shown a picture by then. */
+/** In milliseconds. By then a new connection has shown its first frame. */
 const firstFrameTime = 1_000;
 
-/** How a screen begins on a new connection, in milliseconds. A frame that comes sooner gets lost. */
+/** How a screen starts on a new connection, in milliseconds. An earlier frame would get lost. */
 const screenSteps = [
   { after: 30, isSmall: true },
   { after: 180, isSmall: false },
 ];
 
 /**
- * The connection between an own stream and another member's. It carries both directions from the start, so devices come
- * and go without a new agreement.
+ * The connection between one of the user's streams and another member's. It has both directions from the start, so
+ * devices can be turned on and off without renegotiation.
  */
 export class PeerLink implements Reach {
   private peer: RTCPeerConnection | undefined;
-  /** The one whose tracks are shown. It stays until a newer one stands, or the last picture would turn black. */
+  /**
+   * The connection whose tracks are shown. It stays until a newer one is connected: otherwise the last frame would turn
+   * black.
+   */
   private shown: RTCPeerConnection | undefined;
   private gen = "";
   private offeredBack = false;
@@ -40,7 +43,7 @@ export class PeerLink implements Reach {
     private readonly room: Surroundings,
   ) {}
 
-  /** Asks for a new connection in place of any older one. */
+  /** Offers a new connection that replaces any older one. */
   offer(back = false): void {
     this.step(async () => {
       const peer = this.renew(newId());
@@ -59,17 +62,17 @@ export class PeerLink implements Reach {
       } else if (signal.gen === this.gen) {
         this.takeWish(signal.wish);
         if (signal.back) this.sendWish();
-        // He still believes in a connection that this side has given up.
+        // The other side still uses a connection that this side has dropped.
       } else if (signal.back) this.offer();
     });
   }
 
-  /** To be called whenever it may have changed whether this side shows the other's picture. */
+  /** Call this when the other's video may have been shown or hidden here. */
   tellWish(): void {
     if (this.peer && this.toldWish !== this.room.shows(this.other)) this.sendWish();
   }
 
-  /** To be called whenever the outgoing tracks or their limit have changed. */
+  /** Call this when the outgoing tracks or their limit have changed. */
   sendTracks(): void {
     const { audio, video, limit } = this.outgoingNow();
     const transceivers = [...new Set([this.peer, this.shown])].flatMap((peer) => peer?.getTransceivers() ?? []);
@@ -80,7 +83,7 @@ export class PeerLink implements Reach {
     }
   }
 
-  /** Signals were lost for a while: the other side is told anew what this one wants. */
+  /** Signals were lost for a while, so this side's wish is sent again. */
   returned(): void {
     if (this.isAgreed) this.sendWish(true);
     else this.offer(true);
@@ -90,7 +93,9 @@ export class PeerLink implements Reach {
     return this.peer?.connectionState === "connected";
   }
 
-  /** It stands, and no offer waits for its answer. One that got lost would wait for ever, and keep out the other side's. */
+  /**
+   * Connected, and no offer is pending. A lost offer would stay pending for ever, and block the other side's offers.
+   */
   private get isAgreed(): boolean {
     return this.stands && this.peer?.signalingState === "stable";
   }
@@ -106,7 +111,7 @@ export class PeerLink implements Reach {
     this.shown?.close();
   }
 
-  /** One step after the other: signals count in the order in which they came. */
+  /** One step after the other: signals must be handled in order. */
   private step(step: () => Promise<void>): void {
     this.lastStep = this.lastStep.then(async () => {
       try {
@@ -152,11 +157,11 @@ export class PeerLink implements Reach {
       return;
     }
     if (offering && !this.yields(back)) {
-      // The other side was cut off, too, and may have missed the offer that counts.
+      // The other side was offline too, and may have missed the offer that wins.
       if (back && this.peer) this.sendDescription(this.peer, back);
       return;
     }
-    // The other side tries to mend what has ended here.
+    // The other side tries to repair a connection that is closed here.
     if (gen === this.gen && this.peer?.signalingState === "closed") return this.offer(true);
     const known = gen === this.gen ? this.peer : undefined;
     const peer = known ?? this.renew(gen);
@@ -176,7 +181,7 @@ export class PeerLink implements Reach {
     this.sendTracks();
   }
 
-  /** Of two offers that crossed, both sides keep the same one. */
+  /** If both sides send an offer at once, both keep the same one. */
   private yields(back: boolean): boolean {
     return back === this.offeredBack ? BigInt(this.own) < BigInt(this.other) : back;
   }
@@ -191,7 +196,7 @@ export class PeerLink implements Reach {
     this.shown = peer;
     const tracks = peer.getTransceivers().map(({ receiver }) => receiver.track);
     this.room.received(this.other, Object.fromEntries(tracks.map((track) => [track.kind, track])));
-    // Its last frame stays until the first new one, unless it ends before.
+    // Its last frame stays until the first new one, unless the connection closes earlier.
     if (former) setTimeout(() => former.close(), firstFrameTime);
   }
 
@@ -212,7 +217,7 @@ export class PeerLink implements Reach {
       if (isScreenUid(this.own) && this.isScreenSmall) this.beginScreen(peer);
       return;
     }
-    // A new offer is under way already.
+    // A new offer is already pending.
     if (this.repair?.renews) return;
     if (peer.connectionState === "failed") this.restart();
     else if (peer.connectionState === "disconnected") {
@@ -226,7 +231,7 @@ export class PeerLink implements Reach {
     return { ...tracks, limit: isScreenUid(this.own) && this.isScreenSmall ? firstScreenLimit : limit };
   }
 
-  /** A screen begins small, so that whoever comes late sees it soon, and goes on in full. */
+  /** A screen starts small, so that late members see it soon, and then gets its full size. */
   private beginScreen(peer: RTCPeerConnection): void {
     for (const { after, isSmall } of screenSteps)
       setTimeout(() => {
@@ -236,7 +241,7 @@ export class PeerLink implements Reach {
       }, after);
   }
 
-  /** Where nothing moves, a screen gives a frame once a second, and one whenever a sender takes it up anew. */
+  /** A still screen gives one frame per second, and one more whenever a sender gets its track again. */
   private async sendScreen(peer: RTCPeerConnection): Promise<void> {
     const { video, limit } = this.outgoingNow();
     for (const sender of peer.getSenders()) {
@@ -247,12 +252,12 @@ export class PeerLink implements Reach {
     this.sendTracks();
   }
 
-  /** Looks for another way between the same two ends. */
+  /** Looks for another network path between the same two browsers. */
   private restart(): void {
     this.stopRepair();
-    // Whoever is cut off sees to it when he is back.
+    // Without signals nothing can be repaired; `returned` does it later.
     if (!this.room.online()) return;
-    // Of two who start anew at once, one takes his offer back, and its browser then shows nothing.
+    // If both sides restart at once, one withdraws its offer, and its browser then shows nothing.
     if (BigInt(this.own) < BigInt(this.other)) {
       this.renewIn(patience.connecting);
       return;

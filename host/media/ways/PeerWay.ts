@@ -4,7 +4,7 @@ import { PeerLink } from "./PeerLink";
 import { readSignal } from "./Signal";
 import type { Outgoing, Surroundings, Way } from "./Way";
 
-/** From browser to browser: a connection with each of the others. */
+/** From browser to browser: one connection to each other member. */
 export class PeerWay implements Way {
   readonly reaches = new Map<string, PeerLink>();
 
@@ -46,7 +46,7 @@ export class PeerWay implements Way {
     this.reaches.clear();
   }
 
-  /** Two screens have no connection. */
+  /** Two screens need no connection. */
   private connect(other: string): PeerLink | undefined {
     if (isScreenUid(this.own) && isScreenUid(other)) return undefined;
     let link = this.reaches.get(other);

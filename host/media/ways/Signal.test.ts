@@ -17,6 +17,6 @@ test.each([
   { gen: "a", wish: true, sdp: "v=0" },
   { gen: "a", wish: true, sdp: { ...sdp, type: "rollback" } },
   { gen: "a", wish: true, sdp: { type: "offer" } },
-])("%j is no signal", (data) => {
+])("%j is not a signal", (data) => {
   expect(readSignal(data)).toBeUndefined();
 });

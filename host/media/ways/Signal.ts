@@ -1,15 +1,15 @@
 import { isValueMap, type Value } from "../../../protocol/values";
 
 /**
- * What two browsers tell each other about one connection. `gen` names it; `wish` says whether the sender shows the
- * other's picture; `back` comes from somebody whom signals did not reach for a while.
+ * What two browsers tell each other about one connection. `gen`: its id. `wish`: whether the sender shows the other's
+ * video. `back`: the sender has just got signals again after a break.
  */
 export type Signal =
   | { gen: string; sdp: { type: "offer" | "answer"; sdp: string }; wish: boolean; back: boolean }
   | { gen: string; wish: boolean; back: boolean }
   | { gen: string; candidate: RTCIceCandidateInit };
 
-/** Nothing, if another browser sent what makes no sense. */
+/** Undefined if the signal is malformed. */
 export function readSignal(data: Value | undefined): Signal | undefined {
   if (!isValueMap(data) || typeof data.gen !== "string") return undefined;
   const { gen, sdp, candidate } = data;

@@ -2,7 +2,7 @@ import type { Value } from "../../../protocol/values";
 import type { Reach } from "../reports/connectionStats";
 import type { SendLimit } from "../sendLimits";
 
-/** What an own stream has to give. A picture goes out only while somebody wishes it. */
+/** What one of the user's streams can send. Video is sent only while a member wants it. */
 export interface Outgoing {
   audio: MediaStreamTrack | null;
   video: MediaStreamTrack | null;
@@ -14,32 +14,32 @@ export interface Tracks {
   video?: MediaStreamTrack;
 }
 
-/** What a way needs of the room around it. Others are named by the uid of their stream. */
+/** What a way needs from its room. Other members are identified by the uid of their stream. */
 export interface Surroundings {
   iceServers(): RTCIceServer[];
-  /** Whether signals get through just now. */
+  /** Whether signals get through now. */
   online(): boolean;
   readonly others: ReadonlyMap<string, { readonly sends: { readonly audio: boolean; readonly video: boolean } }>;
-  /** Whether the other's picture is to be seen here. */
+  /** Whether the other's video is shown here. */
   shows(other: string): boolean;
-  /** Without a receiver it is for the media server. */
+  /** Without `to` it goes to the media server. */
   signal(data: object, to?: string): void;
   received(other: string, tracks: Tracks): void;
 }
 
-/** How an own stream reaches the others: from browser to browser, or through a media server. */
+/** How one of the user's streams reaches the others: from browser to browser, or through a media server. */
 export interface Way {
   readonly reaches: ReadonlyMap<string, Reach>;
-  /** The stream has joined those who are here. */
+  /** The stream has joined, and `others` are already in the room. */
   begin(others: readonly string[]): void;
   /** Another stream has ended. */
   forget(other: string): void;
   receive(from: string, data: Value | undefined): void;
-  /** The own tracks or their limit have changed. */
+  /** The user's tracks or their limit have changed. */
   sendTracks(): void;
-  /** It may have changed whether the other's picture is to be seen here. */
+  /** The other's video may have been shown or hidden here. */
   tellWish(other: string): void;
-  /** Signals get through again. Some were lost. `isNew`: the service has taken the stream in anew. */
+  /** Signals get through again; some were lost. `isNew`: the stream had to join again. */
   returned(isNew: boolean): void;
   close(): void;
 }

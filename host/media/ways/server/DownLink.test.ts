@@ -6,9 +6,9 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("a connection that ends while it is being made does not hold up the next one", async () => {
+test("a connection that closes while it is being set up does not block the next one", async () => {
   vi.useFakeTimers();
-  // Browsers never answer what a connection was busy with when it was closed.
+  // Promises of a closed connection never settle.
   const takings = [new Promise<void>(() => {}), Promise.resolve()];
   class Peer {
     localDescription = { sdp: "answer" };

@@ -1,13 +1,13 @@
 import type { Tracks } from "../Way";
 import { ServerLink } from "./ServerLink";
 
-/** The former connection stays so long, so that its last picture does not turn black. */
+/** In milliseconds. The old connection stays open this long, so that its last frame does not turn black. */
 const firstFrameTime = 1_000;
 
-/** Brings the voices and pictures of all others. The service says whose is in which place. */
+/** Receives the sound and video of all others. The service says who is in which place. */
 export class DownLink extends ServerLink {
   private places: Readonly<Record<string, string>> = {};
-  /** The connection whose tracks the room has, and who has which. */
+  /** The connection whose tracks the room uses. */
   private shown: RTCPeerConnection | undefined;
   private before = { packets: 0, missing: 0, came: 0 };
   private given = new Map<string, Tracks>();
@@ -31,7 +31,7 @@ export class DownLink extends ServerLink {
     });
   }
 
-  /** The share of the pictures' packets that were missing at first, since the last call. Most come when asked for again. */
+  /** The share of video packets that were missing at first, since the last call. Most arrive when requested again. */
   async missingSinceLast(): Promise<number> {
     let [packets, missing] = [0, 0];
     for (const { type, kind, packetsReceived = 0, nackCount = 0 } of (await this.stats()).values()) {
@@ -42,11 +42,11 @@ export class DownLink extends ServerLink {
     const { before } = this;
     const came = packets - before.packets;
     this.before = { packets, missing, came };
-    // A new connection counts from zero. After a cut all that has not come meanwhile is asked for at once.
+    // A new connection counts from zero. After a break all missing packets are requested at once.
     return came > 0 && before.came > 0 ? Math.max(0, missing - before.missing) / came : 0;
   }
 
-  /** Whose is in the place with that number. */
+  /** The member whose media are in this place. */
   ownerOf(mid: string): string | undefined {
     return this.places[mid];
   }
@@ -81,7 +81,7 @@ export class DownLink extends ServerLink {
       const owner = this.ownerOf(mid ?? "");
       if (owner) owned.set(owner, { ...owned.get(owner), [receiver.track.kind]: receiver.track });
     }
-    // Whoever has lost a place comes first.
+    // Members who have lost a place come first.
     for (const other of new Set([...this.given.keys(), ...owned.keys()])) {
       const [before = {}, now = {}] = [this.given.get(other), owned.get(other)];
       if (before.audio !== now.audio || before.video !== now.video) this.room.received(other, now);

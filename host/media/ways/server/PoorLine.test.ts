@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { PoorLine } from "./PoorLine";
 
-/** The sizes after each change, with the second of the change. A line takes no more than that size, or all. */
+/** The second and the new size of each change. `takes` is the largest size that the line can carry. */
 function follow(takes: number, seconds: number): string[] {
   const line = new PoorLine();
   const changes: string[] = [];
@@ -14,15 +14,15 @@ function follow(takes: number, seconds: number): string[] {
 }
 
 test.each([
-  ["a good line stays as it is", 2, 300, []],
+  ["a good line keeps the full size", 2, 300, []],
   [
-    "one for small pictures tries again after 30 s, then after twice as long each time",
+    "a line for small videos tries again after 30 s, then after twice as long each time",
     1,
     250,
     ["2: 1", "32: 2", "34: 1", "94: 2", "96: 1", "216: 2", "218: 1"],
   ],
   [
-    "one for voices only loses the pictures when smaller ones are too many, too",
+    "a line for voices only gets no video if small videos are too much, too",
     0,
     110,
     ["2: 1", "10: 0", "40: 1", "48: 0", "108: 1"],

@@ -1,23 +1,26 @@
 import { PictureSize } from "../../../../protocol/mediaServer";
 
 const tooManyMissing = 0.15;
-/** So many looks in a row show that a size is too large. With smaller pictures a line needs some seconds to clear. */
+/**
+ * After this many bad checks in a row a size counts as too large. With smaller videos a line needs some seconds to
+ * recover.
+ */
 const poorLooks = { [PictureSize.whole]: 1, [PictureSize.small]: 4, [PictureSize.none]: Number.POSITIVE_INFINITY };
 const firstPause = 30_000;
 
 /**
- * Chooses how large the pictures of the others may be. The media server sends each viewer what it gets, however little
- * his line takes. Voices go first.
+ * Chooses the size of the other members' videos. The media server sends at full rate, however slow the viewer's line
+ * is. Voices have priority.
  */
 export class PoorLine {
   size: PictureSize = PictureSize.whole;
   private poor = 0;
   private changedAt = 0;
-  /** The last try with larger pictures, unless it has failed. */
+  /** The time of the last try with larger videos, unless it has failed. */
   private triedAt = Number.NEGATIVE_INFINITY;
   private pause = firstPause;
 
-  /** Comes every two seconds, with the share of the packets that were missing since. */
+  /** Called every two seconds with the share of packets missing since the last call. */
   look(missing: number, now: number): void {
     this.poor = missing > tooManyMissing ? this.poor + 1 : 0;
     if (this.poor >= poorLooks[this.size]) {

@@ -2,13 +2,13 @@ import { newId } from "../../../../app/platform/newId";
 import type { ToMediaServer } from "../../../../protocol/mediaServer";
 import type { Surroundings } from "../Way";
 
-/** In milliseconds. A cut of some seconds mends itself. */
+/** In milliseconds. A break of some seconds repairs itself. */
 const patience = { disconnected: 3_000, connecting: 10_000, lost: 500 };
 
 /** What the two connections with the media server have in common. */
 export abstract class ServerLink {
   protected peer: RTCPeerConnection | undefined;
-  /** As the service knows it. */
+  /** The service knows the connection by this name. */
   protected name = "";
   private repair: ReturnType<typeof setTimeout> | undefined;
   private lastStep: Promise<void> = Promise.resolve();
@@ -16,16 +16,16 @@ export abstract class ServerLink {
 
   constructor(protected readonly room: Surroundings) {}
 
-  /** Makes a new connection in place of any older one. */
+  /** Opens a new connection that replaces any older one. */
   begin(): void {
     this.name = newId();
-    // What a closed connection was busy with never ends.
+    // Promises of a closed connection never settle.
     this.lastStep = Promise.resolve();
     this.beginAgainIn();
     this.open();
   }
 
-  /** The server has lost it. */
+  /** The server has lost the connection. */
   lose(): void {
     this.beginAgainIn(patience.lost);
   }
@@ -50,7 +50,7 @@ export abstract class ServerLink {
   }
 
   protected abstract open(): void;
-  /** It stands, for the first time or again. */
+  /** The connection is up, for the first time or again. */
   protected abstract connected(peer: RTCPeerConnection): void;
 
   /** The line has been down for a while. */
@@ -82,7 +82,7 @@ export abstract class ServerLink {
     });
   }
 
-  /** Unless it stands by then. Whoever is cut off sees to it when he is back. */
+  /** Opens a new connection unless this one is up by then. While signals are lost, `returned` does it later. */
   protected beginAgainIn(time = patience.connecting): void {
     this.repairIn(time, () => this.begin());
   }

@@ -13,7 +13,10 @@ const longestSilence = 2_000;
 
 type StatsOf = (other: string) => RTCStatsReport;
 
-/** Through a media server: one connection up, and one down with everybody. Whose voices and pictures come is the service's affair. */
+/**
+ * Through a media server: one connection to send and one to receive everybody. The service decides whose sound and
+ * video arrive.
+ */
 export class ServerWay implements Way {
   private readonly up: UpLink;
   /** A screen only sends. */
@@ -68,7 +71,7 @@ export class ServerWay implements Way {
     this.up.sendTracks();
   }
 
-  /** Comes for everybody at once when a page of the grid turns. */
+  /** Called for all members at once when the user turns a page of the grid, so the wishes are sent together. */
   tellWish(): void {
     if (this.isBehind) return;
     this.isBehind = true;
@@ -105,7 +108,10 @@ export class ServerWay implements Way {
     if (this.line.size !== size) this.tellWishes();
   }
 
-  /** The server does not tell whose line is gone. But a voice that is on never stops sending, nor does a picture that is wished for. */
+  /**
+   * The server does not report a lost member. But a voice that is on always sends packets, and so does a video that is
+   * wanted.
+   */
   private reachOf(other: string, down: DownLink): Reach {
     const { room, line } = this;
     let packets = 0;
@@ -126,7 +132,7 @@ export class ServerWay implements Way {
     };
   }
 
-  /** One reading serves all who are asked for at the same moment. */
+  /** Calls at the same moment share one reading. */
   private read(down: DownLink): Promise<StatsOf> {
     this.reading ??= this.readAll(down).finally(() => {
       this.reading = undefined;
@@ -134,7 +140,10 @@ export class ServerWay implements Way {
     return this.reading;
   }
 
-  /** What comes from each stands in his places. What is lost on the way up, and the time there and back, is the same for all. */
+  /**
+   * What a member sends is counted in that member's places. The loss of our packets and the round trip are the same for
+   * all.
+   */
   private async readAll(down: DownLink): Promise<StatsOf> {
     const [sent, received] = await Promise.all([this.up.stats(), down.stats()]);
     const shared = [...sent].filter(([, { type }]) => type === "remote-inbound-rtp");

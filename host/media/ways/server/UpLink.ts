@@ -3,7 +3,10 @@ import { beginFast, giveTrack, ignoreClosed, limitSender, spareSilence } from ".
 import type { Outgoing, Surroundings } from "../Way";
 import { ServerLink } from "./ServerLink";
 
-/** Carries an own stream to the media server, once for all. The picture goes in two sizes: poor lines get the smaller one. */
+/**
+ * Sends one of the user's streams to the media server, once for all members. Video is sent in two sizes: slow lines get
+ * the smaller one.
+ */
 export class UpLink extends ServerLink {
   private isSeen = false;
   private isMending = false;
@@ -16,7 +19,7 @@ export class UpLink extends ServerLink {
     super(room);
   }
 
-  /** Somebody sees the own picture, or nobody does any more. */
+  /** Whether any member sees the user's video. */
   see(isSeen: boolean): void {
     this.isSeen = isSeen;
     this.sendTracks();
@@ -42,10 +45,10 @@ export class UpLink extends ServerLink {
   protected open(): void {
     this.peer?.close();
     const peer = this.newPeer();
-    // The server knows them by this order.
+    // The server identifies the tracks by this order.
     peer.addTransceiver("audio", { direction: "sendonly" });
-    // Each frame builds on the one before. The server leaves out frames of higher layers when somebody begins to look on,
-    // and he would wait three seconds for the next whole picture.
+    // Each frame builds on the previous one. With more layers, the server skips frames of higher layers when a member
+    // starts to watch, who would then wait three seconds for the next key frame.
     const scalabilityMode = "L1T1";
     const sendEncodings = [
       { rid: "h", scalabilityMode },
@@ -58,12 +61,12 @@ export class UpLink extends ServerLink {
   }
 
   protected connected(): void {
-    // Otherwise the others would wait for the next full picture.
+    // Otherwise the others would wait for the next key frame.
     if (this.isMending) this.say({ up: this.name, stands: true });
     this.isMending = false;
   }
 
-  /** In another network. The others keep the places that carry this stream. */
+  /** Restarts ICE, as after a change of network. The others keep the places that carry this stream. */
   protected override mend(): void {
     const { peer } = this;
     if (peer?.signalingState !== "stable") {
