@@ -11,7 +11,7 @@ const rows = [
   { door: "contactUs", title: "Sign_my_contact_us", picture: "personal/me_contact_us" },
 ] as const;
 
-/** The gear on the pages of whoever is not signed in, for as much as he may need. */
+/** The settings button for users who are not signed in, with the few pages that they may need. */
 export const KVSettingIconWidget = observer(function KVSettingIconWidget() {
   return (
     <KVStatusButton

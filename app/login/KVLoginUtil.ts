@@ -14,7 +14,7 @@ import { SDKInitialize } from "../session/SDKInitialize";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 
-/** Why a code was not sent or not accepted. */
+/** Error texts for a code that was not sent or not accepted. */
 const codeTexts: Record<number, TextKey> = {
   [-1]: "Internet_is_not_work",
   4: "This_user_does_not_exist",
@@ -26,7 +26,7 @@ const codeTexts: Record<number, TextKey> = {
   [tryLater]: "Server_Try_Later",
 };
 
-/** Why nobody was signed in. */
+/** Error texts for a failed sign-in. */
 const signInTexts: Record<number, TextKey> = {
   2: "Wrong_password",
   3: "Account_does_not_exist",
@@ -50,42 +50,42 @@ export const KVLoginUtil = {
   getVerifyCodeTip: (code: number) => getLocale(codeTexts[code] ?? "Sms_fail_to_send"),
   getLoginTipByCode: (code: number) => getLocale(signInTexts[code] ?? "Failed_to_Login"),
 
-  /** Whether the phone's storage is still shut to the app. The user has been told, and what he wanted ends. */
+  /** Asks for the storage permission. Returns true if it is refused: then the user has been told. */
   needPermission: async () => !(await SDKInitialize.initLaunch()),
 
-  /** Reports how a sign-in went, and ends it. */
+  /** Reports the result of a sign-in and completes it. */
   async finish(type: LoginType, answer: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
     const { code, message, data: user } = answer;
     KVLogger.logInfo(`Sign-in of type ${type}: ${code} , msg : ${message}`, "TLogin");
     KVLoginReport.reportLoginCallbackClick(type, user ? "1" : "2", code);
-    // How well another platform does is not ours to measure.
+    // Only our own sign-ins are measured, not those of other platforms.
     if (type === "1" || type === "2") KVMetricsReporter.reportLoginResult(code);
     return KVLoginUtil.enter(answer);
   },
 
-  /** Every sign-in ends here: on the home tabs, or with the reason why not. Answers who has come in. */
+  /** Completes every sign-in: opens the home tabs, or shows the error. Returns the user if it succeeded. */
   async enter({ code, data: user }: Answer<PortixAcctraUser>): Promise<PortixAcctraUser | undefined> {
     if (!user) {
       KVToast.show(KVLoginUtil.getLoginTipByCode(code));
       return undefined;
     }
-    // A new user is first asked for his name: no room may cover that.
+    // A new user must enter his name first, so no room may open yet.
     await UserModel.userModelStore.loginSuccess(user, { needDoJumpRoom: !user.isNewUser });
     KVRouter.popToRoot();
-    // Below the dialog that asks new users for their name.
+    // At the bottom, to leave the name dialog for new users visible.
     KVToast.show(getLocale("Login_success_tips"), { gravity: 0 });
     if (user.isNewUser) void KVLoginUtil.askNewUser();
     return user;
   },
 
-  /** Asks how others are to see him, before he goes on to the meeting that has brought him here. */
+  /** Asks a new user for his name, then opens the meeting whose link he followed. */
   async askNewUser(): Promise<void> {
     const name = await loadLate(nameQuestion);
     if (name) {
       name.askForName(keptLink.doJumpRoomIfHasMeetingUrl);
       return;
     }
-    // The next sign-in asks him.
+    // The dialog could not be loaded, so the next sign-in asks him.
     UserInfo.userInfo.isNew = false;
     keptLink.doJumpRoomIfHasMeetingUrl();
   },

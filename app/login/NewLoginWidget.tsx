@@ -25,10 +25,10 @@ import styles from "./NewLoginWidget.module.css";
 const loginPage = () => import("./signIn/KVLoginWidget");
 const socialLogins = () => import("./SocialLogin");
 
-/** The ways in, for whoever is not signed in. */
+/** The entry page for users who are not signed in: all ways to sign in or join. */
 export const NewLoginWidget = observer(function NewLoginWidget() {
   const page = usePushedPage();
-  // Most people go there next.
+  // Preloaded, because most users go there next.
   useEffect(() => {
     loginPage().catch(() => {});
   }, []);
@@ -65,7 +65,7 @@ export const NewLoginWidget = observer(function NewLoginWidget() {
   );
 });
 
-/** Into a meeting without an account: the one whose link has brought the user here, or one that he names. */
+/** Joins as a guest: the meeting of the link that opened the app, or one whose number the user types. */
 async function quickJoin(): Promise<void> {
   if (await KVLoginUtil.needPermission()) return;
   KVLogger.logInfo("did press KVAnonymousJoinWidget");

@@ -11,14 +11,14 @@ import { exitApp } from "../platform/backKey";
 import { SDKInitialize } from "../session/SDKInitialize";
 import styles from "./PrivacyAlertWidget.module.css";
 
-/** Going back twice within a second leaves the app: nobody gets past the question. */
+/** Going back never closes the question. Twice within a second leaves the app. */
 function willExit(): false {
   if (ClickUtil.isFastClick("leave_app")) exitApp();
   else KVToast.show(getLocale("Meeting_click_again_exit"));
   return false;
 }
 
-/** Asks a new user for his consent, before which the app starts nothing on the phone. */
+/** Asks a new user for his consent to the terms. Until then, most of the phone's SDKs do not start. */
 export const PrivacyAlertWidget = {
   showPrivacyAlert(): void {
     OlvyDialog.show(() => <PrivacyAlertView />, {

@@ -12,13 +12,13 @@ import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { KVLoginUtil } from "./KVLoginUtil";
 
-/** The account needs a phone number first, and the message says on which page it gets one. */
+/** The account needs a phone number first. The answer's message is the address of the page for that. */
 const needsPhone = -16;
 
 type Social = "wechat" | "apple";
 const loginTypes: Record<Social, LoginType> = { wechat: "3", apple: "4" };
 
-/** Signs in with the user's account at another platform. */
+/** Signs in with the user's account on another platform. */
 export async function socialLogin(social: Social): Promise<void> {
   if (!mayAct({ offline: "Sign_bad_network" })) return;
   const extInfo = JSON.stringify({ bind_mobile: "true" });
@@ -37,7 +37,7 @@ function bindPhone(social: Social, address: string): void {
       const { uid = "", credit = "" } = bound;
       const answer = await KVToast.whileWaiting(PortixAcctra.creditLogin({ uid, credit }));
       if (!page.isOpen) {
-        // The user has left meanwhile, so he does not want to be signed in.
+        // The user has closed the page meanwhile, so he does not want to be signed in.
         if (answer.data) UserModel.userModelStore.logout();
         return;
       }
@@ -47,7 +47,7 @@ function bindPhone(social: Social, address: string): void {
   });
 }
 
-/** Name and picture come along from WeChat: a new account gets them, the owner of an older one is asked. */
+/** Takes name and picture from WeChat for a new account. The owner of an older account is asked first. */
 function takeProfile({
   user_status,
   thirdData: { nickname: nickName = "", avatar: headerUrl = "" } = {},

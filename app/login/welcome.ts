@@ -2,7 +2,7 @@ import { NetUtil } from "../core/phone/NetUtil";
 import { KVLoginReport } from "../core/reports/KVLoginReport";
 import { AppUpdate } from "../session/AppUpdate";
 
-/** The entry page comes up. Whoever has an old version hears of the new one before he signs in, or once he has a network. */
+/** Called when the entry page opens. Checks for updates before the user signs in, as soon as there is a network. */
 export function welcome(): void {
   void KVLoginReport.reportNewLoginPageShown();
   if (NetUtil.hasNetwork()) {

@@ -22,12 +22,12 @@ import styles from "./KVMeIndexWidget.module.css";
 import { openMyMeetRoom } from "./room/KVMyMeetRoomPage";
 import { openSystemSettings } from "./settings/KVSystemSettingPage";
 
-/** How share reports name this page. */
+/** This page's number in share reports. */
 const shareSource = 4;
 const offline = "Internet_is_not_work";
 
 async function openProfile(): Promise<void> {
-  // Right after a start the page is there before its user is signed in.
+  // Right after the start, the page is visible before the user is signed in.
   if (!UserModel.userModelStore.isLogined) await KVToast.whileWaiting(SDKInitialize.settled());
   if (UserModel.userModelStore.isLogined) KVRouter.push(openAccount());
   else KVRouter.popToRoot();
@@ -94,7 +94,7 @@ const groups: readonly (readonly Row[])[] = [
   ],
 ];
 
-/** The last of the home tabs: who the user is, and all that he can set. */
+/** The last home tab: the user's profile and settings. */
 export const KVMeIndexWidget = observer(function KVMeIndexWidget() {
   const { headUrl, nick } = UserInfo.userInfo;
   return (

@@ -11,7 +11,7 @@ export const KVLogger = {
 /** The names of errors that no programmer can prevent: a server, the phone or the network failed, or the work was cancelled. */
 const expected = ["PortixServiceError", "PlatformError", "MissingMethodError", "KVHTTPError", "AbortError"];
 
-/** For work that nobody waits for: its failure gets a line in the log. A programming error is reported as uncaught, too. */
+/** For promises without an await: logs a failure. A programming error is also reported as uncaught. */
 export function unawaited(work: Promise<unknown>, tag: string): void {
   work.catch((error) => {
     KVLogger.logError(String(error), tag);

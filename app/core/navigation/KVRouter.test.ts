@@ -56,7 +56,7 @@ test.each([
     { key2: "0", key3: "null", key4: "0", key5: "1", key7: "null", key8: "0" },
   ],
   [
-    "a user who took his time",
+    "a user who changed his name and took 90 s",
     { source: "fromJoinMeeting", nick: "New", oldNick: "Old", startTime: now - 90_700 },
     { key2: "1", key3: "4", key4: "1", key5: "0", key6: "Old", key7: "New", key8: "90" },
   ],

@@ -2,11 +2,11 @@ import { makeAutoObservable } from "mobx";
 
 const seconds = 60;
 
-/** The time after which another code may be asked for. */
+/** The time until the user can request another code. */
 export class Countdown {
-  /** In seconds; 0 when none is under way. */
+  /** In seconds; 0 if no countdown is running. */
   left = 0;
-  /** Whether one has ended: from then on the user asks for yet another code. */
+  /** Whether a countdown has ended before, so the button says "resend". */
   hasRun = false;
   private timer: ReturnType<typeof setInterval> | undefined;
 
@@ -16,7 +16,7 @@ export class Countdown {
 
   start(): void {
     this.stop();
-    // By the clock: phones stop a page's timers while their user reads the message with the code.
+    // Uses the clock, because phones pause the page's timers while the user reads the message with the code.
     const end = Date.now() + seconds * 1000;
     this.left = seconds;
     this.timer = setInterval(() => this.show(Math.ceil((end - Date.now()) / 1000)), 1000);

@@ -4,15 +4,15 @@ import { KVCountryManager } from "../../core/countries/KVCountryManager";
 import { isEmail } from "../../core/isEmail";
 import { UserInfo } from "../../session/UserInfo";
 
-/** Where accounts with a password have their phone numbers, unless they are written with "+". */
+/** The calling code for phone numbers of accounts with a password, unless they are typed with "+". */
 const callCode = String(homeCode);
 
-/** An account goes by its e-mail address, or else by its phone number. */
+/** Reads a typed account: an e-mail address or a phone number. */
 export function accountOf(text: string): Account {
   return isEmail(text) ? text : { callCode, phoneNum: text };
 }
 
-/** Whoever types his own number as people at home do, without its calling code, must not reach a stranger in China. */
+/** Adds the calling code if the user typed his own number without it: in China, that number may be a stranger's. */
 export function withOwnCode(account: string): string {
   const { mobile, phone } = UserInfo.userInfo;
   const typed = account.replaceAll(/[^\w@+]/g, "").replace(/^0/, "");
@@ -23,7 +23,7 @@ export async function sendCode(account: string, useType: UseType) {
   if (isEmail(account)) return PortixAcctra.getEmailVerifyCode({ email: account, useType });
   const country = await KVCountryManager.getCountryCode()
     .then(KVCountryManager.countryModel)
-    // The list of countries may not load.
+    // If the list of countries cannot be loaded, the default calling code is used.
     .catch(() => undefined);
   return PortixAcctra.getSmsByUseType({
     callingCode: country?.phoneCode.slice(1) ?? callCode,

@@ -18,7 +18,7 @@ export function openFindPassword(pageType: PageType): undefined {
 
 export const openModifyPassword = () => openFindPassword(PageType.PAGE_MODIFY_PASSWORD);
 
-/** Asks whose password it is, and has a code sent there. */
+/** Asks for the account and has a code sent to it. */
 const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }: { pageType: PageType }) {
   const page = usePushedPage();
   const [typed, setTyped] = useState("");

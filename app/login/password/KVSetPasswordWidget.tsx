@@ -19,7 +19,7 @@ import styles from "./StepPage.module.css";
 interface Proven {
   pageType: PageType;
   account: string;
-  /** Proves whose account it is. */
+  /** Proves that the account is the user's. */
   verifyCode: string;
 }
 
@@ -27,7 +27,7 @@ export function openSetPassword(proven: Proven): void {
   KVRouter.push({ draw: () => <KVSetPasswordWidget {...proven} /> });
 }
 
-/** Takes the new password. */
+/** Asks for the new password. */
 const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, account, verifyCode }: Proven) {
   const [password, setPassword] = useState("");
   const finish = async () => {
@@ -61,7 +61,7 @@ const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, ac
 
 type NewPassword = Record<"account" | "password" | "verifyCode", string>;
 
-/** Whoever has a new password signs in with it. */
+/** After the change, the user must sign in with the new password. */
 async function changePassword({ account, ...proven }: NewPassword): Promise<void> {
   const { success, code, message } = await PortixAcctra.modifyPasswordWithAccount({
     account: accountOf(account),
@@ -87,6 +87,6 @@ async function register({ account, password, verifyCode }: NewPassword): Promise
   KVAppsFlyerReporter.reportRegistrationSuccess();
   const answer = await PortixAcctra.accountLogin({ account, password });
   await KVLoginUtil.finish(isEmail(account) ? "1" : "2", answer);
-  // Without a sign-in the new account waits at the entry page.
+  // If the sign-in failed, the entry page opens, where the user can try again.
   KVRouter.popToRoot();
 }

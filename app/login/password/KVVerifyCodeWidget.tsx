@@ -16,7 +16,7 @@ import { StepPage } from "./StepPage";
 
 interface SentCode {
   pageType: PageType;
-  /** Where it went. */
+  /** The account that the code was sent to. */
   account: string;
 }
 
@@ -29,7 +29,7 @@ export function openVerifyCode(sent: SentCode): void {
   });
 }
 
-/** Asks for the code. The right one leads to the new password, and back from there to the account. */
+/** Asks for the code. The password page replaces this one, so going back from there leads to the account. */
 const KVVerifyCodeWidget = observer(function KVVerifyCodeWidget({
   pageType,
   account,

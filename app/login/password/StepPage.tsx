@@ -12,12 +12,12 @@ interface StepPageProps {
   title: TextKey;
   action: TextKey;
   isReady: boolean;
-  /** Sends what the user has typed. One thing is sent at a time. */
+  /** Sends the user's input. Further taps are ignored until it is done. */
   onNext: () => Promise<void>;
   children: ReactNode;
 }
 
-/** A page that asks for one thing and goes on from there. */
+/** A page with one question and a button that leads on. */
 export const StepPage = observer(function StepPage({ title, action, isReady, onNext, children }: StepPageProps) {
   const [isBusy, setBusy] = useState(false);
   const next = async () => {

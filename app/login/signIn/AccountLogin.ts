@@ -4,7 +4,7 @@ import { isEmail } from "../../core/isEmail";
 import { accountOf } from "../codes/accountCodes";
 import type { SignIn } from "./SignIn";
 
-/** Signs in by phone number or e-mail address, and password. */
+/** Signs in with a phone number or e-mail address, and a password. */
 export class AccountLogin {
   account = "";
   password = "";

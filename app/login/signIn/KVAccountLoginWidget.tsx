@@ -14,7 +14,7 @@ async function findPassword(): Promise<void> {
   if (!(await KVLoginUtil.needPermission())) openFindPassword(PageType.PAGE_FIND_PASSWORD);
 }
 
-/** Signs in by account and password. */
+/** Signs in with account and password. */
 export const KVAccountLoginWidget = observer(function KVAccountLoginWidget({
   login,
   signIn,

@@ -17,7 +17,7 @@ import { KVPhoneLoginWidget } from "./KVPhoneLoginWidget";
 import { PhoneLogin } from "./PhoneLogin";
 import { SignIn } from "./SignIn";
 
-/** Everything that the page knows while it is open. */
+/** The state of the page while it is open. */
 class LoginPage {
   readonly tabs = new TabController();
   readonly signIn = new SignIn();
@@ -42,7 +42,7 @@ export function openLoginPage(): void {
   });
 }
 
-/** Signs in by phone number and code, or by account and password. */
+/** Signs in with phone number and code, or with account and password. */
 const KVLoginWidget = observer(function KVLoginWidget({ login }: { login: LoginPage }) {
   const { tabs, signIn, phone, account } = login;
   const page = usePushedPage();

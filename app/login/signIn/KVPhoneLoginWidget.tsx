@@ -11,7 +11,7 @@ import { SignInForm } from "./SignInForm";
 
 const digit = /\d/;
 
-/** Signs in by phone number and code. */
+/** Signs in with phone number and code. */
 export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
   login,
   signIn,
@@ -78,7 +78,7 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
   );
 });
 
-/** Apart, so that a second that has passed draws nothing else anew. */
+/** A component of its own, so that only this text is redrawn each second. */
 const CodeButtonText = observer(function CodeButtonText({ login: { countdown } }: { login: PhoneLogin }) {
   if (countdown.left > 0) return `${countdown.left}s`;
   return getLocale(countdown.hasRun ? "Resend_sms" : "Sign_login_get_verifycode");

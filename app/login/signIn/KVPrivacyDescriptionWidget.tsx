@@ -10,7 +10,7 @@ interface KVPrivacyDescriptionWidgetProps {
   onChanged: (isChecked: boolean) => void;
 }
 
-/** What a user agrees to when he signs in, with both documents to read. */
+/** The checkbox for the terms that a user accepts when he signs in, with links to both documents. */
 export const KVPrivacyDescriptionWidget = observer(function KVPrivacyDescriptionWidget({
   isChecked,
   onChanged,

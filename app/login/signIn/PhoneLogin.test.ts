@@ -35,7 +35,7 @@ beforeEach(async () => {
   login.change({ phone: "81234567", code: "123456" });
 });
 
-test("a code goes to the number in the chosen country", async () => {
+test("a code is sent to the number in the chosen country", async () => {
   await login.getCode();
   login.countdown.stop();
   login.change({ country: { countryCode: "DE", phoneCode: "+49" } });
@@ -50,9 +50,9 @@ test("a code goes to the number in the chosen country", async () => {
 test.each([
   ["de", "+49"],
   ["en-GB", "+44"],
-  // What browsers in China say, too.
+  // Browsers in China also report this one.
   ["en-US", "+86"],
-])("who has chosen no country begins with that of his language: %s with %s", async (language, phoneCode) => {
+])("without a chosen country, the browser's language decides: %s gives %s", async (language, phoneCode) => {
   host = recordingHost({ kv_local_plugin: { getCountryCode: "" } });
   connectHost(host);
   vi.stubGlobal("navigator", { language });
@@ -60,7 +60,7 @@ test.each([
   await expect.poll(() => first.country.phoneCode).toBe(phoneCode);
 });
 
-test("two taps send one code, and one sign-in", async () => {
+test("a double tap sends only one code or one sign-in", async () => {
   const twice = (act: () => Promise<unknown>) => Promise.all([act(), act()]);
   await twice(() => login.getCode());
   await login.getCode();
@@ -74,9 +74,9 @@ test("two taps send one code, and one sign-in", async () => {
 test.each([
   ["an expired code", { code: 12, error: "expired" }, "Code expired"],
   ["a barred account", { code: -14, error: "barred" }, /contact WeChat/],
-  ["a success that names nobody", { code: 0 }, "Log in failed"],
+  ["a success without a user", { code: 0 }, "Log in failed"],
   ["no answer", new Error("lost"), "Log in failed"],
-])("after %s the user may try again with what he has typed", async (_, answer, toast) => {
+])("after %s the user can try again, and his input is kept", async (_, answer, toast) => {
   answering({ smsLoginWithParameters: answer });
   const running = login.signIn();
   expect(signIn.isBusy).toBe(true);
@@ -86,14 +86,14 @@ test.each([
   expect(KVToast.current?.text).toEqual(typeof toast === "string" ? toast : expect.stringMatching(toast));
 });
 
-test("without the user's agreement nobody signs in", async () => {
+test("a user cannot sign in without accepting the terms", async () => {
   signIn.agree(false);
   await login.signIn();
   expect(KVToast.current?.text).toBe("Agree to Privacy policy is mandatory");
   expect(asked("smsLoginWithParameters")).toEqual([]);
 });
 
-test("the next code may be asked for after a minute, also when the phone slept through it", async () => {
+test("the next code can be requested after a minute, even if the phone has slept meanwhile", async () => {
   vi.useFakeTimers();
   try {
     login.countdown.start();

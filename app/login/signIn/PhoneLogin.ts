@@ -19,16 +19,16 @@ import type { SignIn } from "./SignIn";
 
 type Country = Pick<KVCountryModel, "countryCode" | "phoneCode">;
 
-/** Holds the country that the user has chosen last. */
+/** Stores the country that the user chose last. */
 const countryKey = "loginCountry";
 
-/** The last code is still so fresh that no other is sent. */
+/** The result code if the last code was sent so recently that the service sends no other. */
 const alreadySent = -99;
 
-/** Milliseconds until the user hears that no code was sent. */
+/** In milliseconds. After that, the user is told that no code was sent. */
 const patience = 15_000;
 
-/** Signs in by phone number and the code that it is sent. */
+/** Signs in with a phone number and the code that is sent to it. */
 export class PhoneLogin {
   phone = "";
   code = "";
@@ -56,7 +56,7 @@ export class PhoneLogin {
     Object.assign(this, typed);
   }
 
-  /** The next sign-in begins with it. */
+  /** Also stored as the default for the next sign-in. */
   chooseCountry(country: Country): void {
     this.change({ country });
     unawaited(LocalStorage.set(countryKey, country.countryCode), "PhoneLogin");
@@ -67,7 +67,7 @@ export class PhoneLogin {
     this.countdown.stop();
   }
 
-  /** Answers whether a code is on its way. */
+  /** Returns whether a code has been sent. */
   async getCode(): Promise<boolean> {
     if (!this.mayAsk) return false;
     this.setAsking(true);
@@ -78,7 +78,7 @@ export class PhoneLogin {
       if (this.isGone || !answer) return false;
       const { success, code } = answer;
       if (success) this.countdown.start();
-      // Below the fields, where the user types on.
+      // At the bottom, so that the fields stay visible while the user types.
       KVToast.show(getLocale(toldAfter(code)), { gravity: 0 });
       return success || code === alreadySent;
     } finally {
@@ -98,7 +98,7 @@ export class PhoneLogin {
     });
   }
 
-  /** Gives nothing when the phone number will not do, and the user has been told. */
+  /** Returns undefined if the phone number is invalid. Then the user has been told. */
   private async sendCode(): Promise<Answer | undefined> {
     if (!(await this.hasValidPhone())) return undefined;
     const { callingCode, phone: phoneNum } = this;
@@ -115,12 +115,12 @@ export class PhoneLogin {
     const before = this.country;
     const countryCode = (await LocalStorage.get(countryKey)) || (await KvLocalPlugin.getCountryCode()) || ownCountry();
     const found = countryCode && (await KVCountryManager.countryModel(countryCode));
-    // The user may have been faster.
+    // The user may have chosen a country meanwhile.
     if (found && this.country === before) this.change({ country: found });
   }
 
   private async hasValidPhone(): Promise<boolean> {
-    // On a slow line it is still the first one, where the same number is a stranger's.
+    // Wait for the user's country: in the default one, the same number may be a stranger's.
     await this.countryFound.catch(() => {});
     const { phone, country } = this;
     const isValid = isTestNumber(phone) || (await isPhoneNumber(phone, country.countryCode));
@@ -133,7 +133,7 @@ export class PhoneLogin {
   }
 }
 
-/** That of the browser's language. Browsers in China say "en-US", too, so that this tells nothing. */
+/** The country of the browser's language. "en-US" is ignored, because browsers in China report it, too. */
 function ownCountry(): string | undefined {
   const { baseName, region } = new Intl.Locale(navigator.language).maximize();
   return baseName === "en-Latn-US" ? undefined : region;
@@ -151,12 +151,12 @@ function toldAfter(code: number): TextKey {
   return code === alreadySent ? "Sms_send_loading" : "Sms_fail_to_send";
 }
 
-/** Where the check cannot be loaded, the service decides alone. */
+/** If the check cannot be loaded, only the service checks the number. */
 function isPhoneNumber(phoneNumber: string, countryCode: string): Promise<boolean> {
   return KvLocalPlugin.isValidPhoneNumber({ phoneNumber, countryCode }).catch(() => true);
 }
 
-/** Some installations keep numbers for tests, which no phone has. */
+/** Some installations have phone numbers for tests, which are not valid ones. */
 function isTestNumber(phone: string): boolean {
   const { testNumberPrefix = "" } = buildFacts;
   return /^\d{8}$/.test(testNumberPrefix) && phone.startsWith(testNumberPrefix);

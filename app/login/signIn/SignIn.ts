@@ -10,13 +10,13 @@ import { KVLoginUtil } from "../KVLoginUtil";
 
 interface Way {
   type: LoginType;
-  /** The tab, as the reports number them: "1" for accounts, "2" for phone numbers. */
+  /** The tab's number in reports: "1" for accounts, "2" for phone numbers. */
   page: "1" | "2";
-  /** Nothing when what the user typed will not do, and he has been told. */
+  /** Resolves to undefined if the input is invalid. Then the user has been told. */
   call: () => Promise<Answer<PortixAcctraUser> | undefined>;
 }
 
-/** What the tabs of the login page share: one sign-in runs at a time, and each needs the user's agreement. */
+/** Shared by the tabs of the login page. Only one sign-in runs at a time, and each needs the user's consent. */
 export class SignIn {
   isBusy = false;
   isAgreed = true;
@@ -29,7 +29,7 @@ export class SignIn {
     this.isAgreed = isAgreed;
   }
 
-  /** Answers who has come in. Otherwise the user knows why not, and all that he typed still stands. */
+  /** Returns the user if the sign-in succeeded. If not, the error is shown and the input is kept. */
   async run({ type, page, call }: Way): Promise<PortixAcctraUser | undefined> {
     if (this.isBusy) return undefined;
     this.setBusy(true);

@@ -12,11 +12,11 @@ interface SignInFormProps {
   onSignIn: () => void;
   /** The fields. */
   children: ReactNode;
-  /** What helps whoever cannot fill them in. */
+  /** Help for users who cannot fill in the fields, such as a link for a forgotten password. */
   help?: ReactNode;
 }
 
-/** One tab of the login page: its fields, the button, and what the user agrees to by it. */
+/** One tab of the login page: its fields, the button and the terms. */
 export const SignInForm = observer(function SignInForm({ signIn, isReady, onSignIn, children, help }: SignInFormProps) {
   const { isBusy, isAgreed } = signIn;
   return (

@@ -4,7 +4,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
 import { UserInfo } from "../../session/UserInfo";
 
-/** Asks a new user how others are to see him. He goes on when he has a name that the server takes. */
+/** Asks a new user for his name. The dialog closes when the server has accepted one. */
 export function askForName(onNamed: () => void): void {
   KVDialogUtils.showModifyNick({
     defaultName: UserInfo.userInfo.nick,

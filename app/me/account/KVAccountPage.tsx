@@ -40,7 +40,7 @@ function askToLogOut(): void {
   });
 }
 
-/** What others know of the user, and how he signs in. */
+/** The user's profile, and how he signs in. */
 const KVAccountPage = observer(function KVAccountPage() {
   const { headUrl, nick, name, comId, phone, email } = UserInfo.userInfo;
   return (
@@ -95,7 +95,7 @@ interface BoundRowProps {
   onBind: () => void;
 }
 
-/** A phone number or an address. Only somebody who certainly has none is asked for one. */
+/** A phone number or e-mail address. Offers to add one only after the complete profile shows that it is missing. */
 const BoundRow = observer(function BoundRow({ title, value, missing, onBind }: BoundRowProps) {
   if (value) return <ItemDetail title={title} value={value} valueColor="var(--maintButtonColor)" />;
   if (!UserInfo.userInfo.isComplete) return <ItemDetail title={title} value="" />;

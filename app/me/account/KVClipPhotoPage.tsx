@@ -8,7 +8,7 @@ import styles from "./KVClipPhotoPage.module.css";
 import { KVClipPhotoPageState } from "./KVClipPhotoPageState";
 import { PhotoView } from "./PhotoView";
 
-/** The user frames a new picture of himself. The file is the page's from now on. */
+/** Lets the user crop a photo for his profile. The page deletes the file when it closes. */
 export async function openClipPhoto(path: string): Promise<Page> {
   const state = await KVClipPhotoPageState.load(path);
   return { draw: () => <KVClipPhotoPage state={state} />, dispose: () => state.dispose() };

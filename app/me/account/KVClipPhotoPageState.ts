@@ -13,15 +13,15 @@ import { PhotoFrame } from "./PhotoFrame";
 
 const tag = "KVClipPhotoPage";
 
-/** In points. Portraits are shown no larger. */
+/** In CSS pixels. The largest size at which portraits are shown. */
 const portraitSize = 80;
-/** In pixels: that size on the finest screens. All lists of members load what is uploaded here. */
+/** In pixels: that size on a screen with three pixels per CSS pixel. Not larger, as all member lists load it. */
 const uploadedSize = 240;
 
-/** In pixels. Of a narrower strip the frame would show a blur. */
+/** In pixels. A narrower photo would be blurred in the frame. */
 const narrowestPhoto = 16;
 
-/** A photo on its way to becoming the user's portrait. */
+/** A photo that the user crops and saves as his portrait. */
 export class KVClipPhotoPageState {
   isSaving = false;
 
@@ -33,7 +33,7 @@ export class KVClipPhotoPageState {
     makeAutoObservable(this, {}, { name: "KVClipPhotoPageState", deep: false });
   }
 
-  /** Rejects for a photo that cannot be framed. */
+  /** Rejects if the photo cannot be read or is too narrow. */
   static async load(path: string): Promise<KVClipPhotoPageState> {
     const address = await imageAddress(path);
     const photo = new Image();
@@ -46,7 +46,7 @@ export class KVClipPhotoPageState {
     throw new Error(`Only a strip of ${naturalWidth} x ${naturalHeight}`);
   }
 
-  /** A failure leaves page and frame as they are. Whoever leaves the page gives the picture up. */
+  /** After a failure, the page stays open and unchanged. If the user leaves during the upload, the photo is dropped. */
   async save(page: PushedPage): Promise<void> {
     if (this.isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
     this.setSaving(true);

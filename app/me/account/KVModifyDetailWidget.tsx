@@ -14,7 +14,7 @@ import styles from "./KVModifyDetailWidget.module.css";
 
 const againstTheRules = 3640010;
 
-/** Changes the name that others see. */
+/** Changes the user's nickname. */
 export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nick }: { nick: string }) {
   const page = usePushedPage();
   const [typed, setTyped] = useState(nick);
@@ -25,7 +25,7 @@ export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nic
     if (isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
     if (!isNickname(typed)) return tell("User_modify_none_null");
     setSaving(true);
-    // The profile takes the name as the service gives it back.
+    // The profile is updated from the service's answer.
     const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
     setSaving(false);
     if (rescode === 0) page.remove();

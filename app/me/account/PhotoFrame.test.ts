@@ -4,30 +4,30 @@ import { PhotoFrame } from "./PhotoFrame";
 const farOff = 9;
 
 test.each<[string, [number, number], (frame: PhotoFrame) => void, [number, number, number, number]]>([
-  ["a square as it comes", [1000, 1000], () => {}, [0, 0, 1, 1]],
-  ["a photo on its side: its middle", [2000, 1000], () => {}, [0.25, 0, 0.75, 1]],
+  ["a square photo is shown whole", [1000, 1000], () => {}, [0, 0, 1, 1]],
+  ["a landscape photo shows its middle", [2000, 1000], () => {}, [0.25, 0, 0.75, 1]],
   [
-    "an upright one, pulled down: its upper end",
+    "a portrait photo, moved down, shows its top",
     [1000, 4000],
     (frame) => frame.moveBy({ x: 0, y: farOff }),
     [0, 0, 1, 0.25],
   ],
   [
-    "a panorama, pushed to the left: its right end",
+    "a panorama, moved left, shows its right end",
     [5000, 500],
     (frame) => frame.moveBy({ x: -farOff, y: 0 }),
     [0.9, 0, 1, 1],
   ],
-  ["enlarged around its middle", [1000, 1000], (frame) => frame.zoomBy(2), [0.25, 0.25, 0.75, 0.75]],
+  ["zooms around the centre", [1000, 1000], (frame) => frame.zoomBy(2), [0.25, 0.25, 0.75, 0.75]],
   [
-    "enlarged around a corner, which stays",
+    "zooms around a corner, which stays in place",
     [1000, 1000],
     (frame) => frame.zoomBy(2, { x: -0.5, y: 0.5 }),
     [0, 0.5, 0.5, 1],
   ],
-  ["no more than twice as large", [1000, 1000], (frame) => frame.zoomBy(10), [0.25, 0.25, 0.75, 0.75]],
+  ["zooms by a factor of 2 at most", [1000, 1000], (frame) => frame.zoomBy(10), [0.25, 0.25, 0.75, 0.75]],
   [
-    "made small again in a corner: the frame stays full",
+    "still fills the frame after zooming out in a corner",
     [2000, 1000],
     (frame) => {
       frame.zoomBy(2);

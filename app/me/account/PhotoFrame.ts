@@ -3,17 +3,17 @@ import type { Area } from "../../platform/images/storeImage";
 
 const largestZoom = 2;
 
-/** A place on the frame, in fractions of its side from its middle: half a side reaches its edge. */
+/** A point in the frame, relative to its centre, in fractions of its side: 0.5 is at the edge. */
 interface FramePoint {
   x: number;
   y: number;
 }
 
-/** Which square of a photo stands in the frame. The frame is always full. */
+/** The square part of a photo that the frame shows. The photo always fills the frame. */
 export class PhotoFrame {
-  /** 1 shows as much of the photo as fills the frame. */
+  /** At 1, the photo is as small as it can be and still fill the frame. */
   zoom = 1;
-  /** The part of the photo in the middle of the frame, in fractions of its width and height. */
+  /** The point of the photo at the frame's centre, in fractions of the photo's width and height. */
   private middle = { x: 0.5, y: 0.5 };
 
   constructor(
@@ -30,13 +30,13 @@ export class PhotoFrame {
     return { left: x - width / 2, top: y - height / 2, right: x + width / 2, bottom: y + height / 2 };
   }
 
-  /** The photo follows the finger. */
+  /** Moves the photo with the finger. */
   moveBy({ x, y }: FramePoint): void {
     const { width, height } = this.shown;
     this.place(this.middle.x - x * width, this.middle.y - y * height);
   }
 
-  /** What is at that place of the frame stays there. */
+  /** Zooms around the point `at`, which stays in place. */
   zoomBy(factor: number, at: FramePoint = { x: 0, y: 0 }): void {
     const before = this.shown;
     this.zoom = Math.min(largestZoom, Math.max(1, this.zoom * factor));
@@ -44,7 +44,7 @@ export class PhotoFrame {
     this.place(this.middle.x + at.x * (before.width - width), this.middle.y + at.y * (before.height - height));
   }
 
-  /** How much of the photo's width and height the frame holds. */
+  /** The visible fractions of the photo's width and height. */
   private get shown(): { width: number; height: number } {
     const side = Math.min(this.width, this.height) / this.zoom;
     return { width: side / this.width, height: side / this.height };

@@ -19,12 +19,12 @@ const steps: Record<string, Point> = {
 };
 const zooms: Record<string, number> = { "+": 1.1, "=": 1.1, "-": 1 / 1.1 };
 
-/** In the wheel's pixels, for a photo e times as large. Browsers tell two fingers on a touchpad as small turns with Ctrl. */
+/** Wheel pixels that zoom by the factor e. Browsers report a pinch on a touchpad as small wheel events with Ctrl. */
 const zoomWay = { wheel: 500, touchpad: 100 };
 
 /**
- * A photo behind a square frame. One finger moves it, two enlarge it; the wheel, the mouse and the keys do so too. Fingers
- * have more room than the frame: all of the view is theirs.
+ * A photo behind a square frame. One finger moves it, two fingers zoom; mouse, wheel and keys work, too. The whole view
+ * takes touches, not just the frame.
  */
 export const PhotoView = observer(function PhotoView({ address, frame }: { address: string; frame: PhotoFrame }) {
   const view = useRef<HTMLDivElement>(null);
@@ -32,7 +32,7 @@ export const PhotoView = observer(function PhotoView({ address, frame }: { addre
   const fingers = useRef(new Map<number, Point>());
   const { left, top, right, bottom } = frame.area;
 
-  /** In fractions of the frame's side, from its middle. */
+  /** Relative to the frame's centre, in fractions of its side. */
   const placeOf = ({ clientX, clientY }: { clientX: number; clientY: number }): Point => {
     const box = placeInFrame(square.current as Element);
     const { x, y } = toFrame(clientX, clientY);
@@ -41,7 +41,7 @@ export const PhotoView = observer(function PhotoView({ address, frame }: { addre
 
   useEffect(() => {
     const { current } = view;
-    // React's own listener could not keep the page from scrolling.
+    // React's wheel listeners are passive, so they cannot stop the page from scrolling.
     const zoomByWheel = (event: WheelEvent) => {
       event.preventDefault();
       const way = event.ctrlKey ? zoomWay.touchpad : zoomWay.wheel;
@@ -108,7 +108,7 @@ function middleOf([first = { x: 0, y: 0 }, second = first]: Point[]): Point {
   return { x: (first.x + second.x) / 2, y: (first.y + second.y) / 2 };
 }
 
-/** Fingers that lie on each other count as a little apart. */
+/** The distance of two fingers. Never 0, as the zoom divides by it. */
 function spanOf([first = { x: 0, y: 0 }, second = first]: Point[]): number {
   return Math.max(0.01, Math.hypot(first.x - second.x, first.y - second.y));
 }

@@ -11,7 +11,7 @@ import { openClipPhoto } from "./KVClipPhotoPage";
 
 const tag = "KVAccountPage";
 
-/** Asks where the new picture of the user comes from, and lets him frame it. */
+/** Lets the user choose or take a new portrait, and crop it. */
 export function choosePhoto(): void {
   showChoices(getLocale("Header_Icon"), [
     { words: getLocale("User_select_in_photos"), onTap: () => frame(fromGallery, "User_photo_unusable") },
@@ -34,7 +34,7 @@ async function fromGallery(): Promise<string | null> {
   return pickFromGallery((storing) => KVToast.whileWaiting(storing));
 }
 
-/** The camera stands on a page of the stack, so that going back closes the camera and nothing below it. */
+/** The camera gets its own page on the stack, so that going back closes only the camera. */
 async function fromCamera(): Promise<string | null> {
   if (!(await isAllowed("camera", "User_photo_permisstion"))) return null;
   const closing = new AbortController();

@@ -27,7 +27,7 @@ const channels = [
   },
 ] as const;
 
-/** The card confirms what is on the clipboard already. */
+/** Copies the address, then shows a card that confirms it. */
 async function copy({ address, card, copied }: (typeof channels)[number]): Promise<void> {
   if (!(await clipboard.write(address))) {
     KVLogger.logError("The browser lets nothing be copied", "KVContactUsPage");
@@ -41,7 +41,7 @@ async function copy({ address, card, copied }: (typeof channels)[number]): Promi
   });
 }
 
-/** How to reach those who make the app. */
+/** How to contact the app's makers. */
 const KVContactUsPage = observer(function KVContactUsPage() {
   return (
     <KVPage title={getLocale("Sign_my_contact_us")}>

@@ -17,7 +17,7 @@ import styles from "./KVFeedbackPage.module.css";
 
 export const openFeedback = (): Page => ({ draw: () => <KVFeedbackPage /> });
 
-/** Takes what the user asks or proposes, and sends it with the app's log. */
+/** Sends the user's questions and suggestions, with the app's log. */
 const KVFeedbackPage = observer(function KVFeedbackPage() {
   const page = usePushedPage();
   const [contact, setContact] = useState("");

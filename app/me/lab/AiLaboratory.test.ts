@@ -4,7 +4,7 @@ import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { AiLaboratory } from "./AiLaboratory";
 
-test("a choice is kept at once, a late read undoes none, and leaving reports once", async () => {
+test("a choice is stored at once, a late read does not undo it, and leaving sends one report", async () => {
   const host = recordingHost({ portixsonari: { switchAudioDenoise: 0, setAudioDenoiseMaskValue: 0 } });
   connectHost(host);
   const report = vi.spyOn(KVIndexReport, "reportAiLabBack").mockResolvedValue();
@@ -15,7 +15,7 @@ test("a choice is kept at once, a late read undoes none, and leaving reports onc
   const asked = host.calls.filter(({ channel }) => channel === "portixsonari").map(({ args }) => args);
   expect(asked).toEqual([{ value: 0.5 }]);
 
-  // The page was closed without a word.
+  // Settings are stored even if the page is never disposed.
   const second = new AiLaboratory(false);
   await expect.poll(() => second.denoiseValue).toBe(5);
   second.switchNoiseReduction(false);

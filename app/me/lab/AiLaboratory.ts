@@ -16,7 +16,7 @@ interface Choices {
   isYoungerOpen: boolean;
 }
 
-/** What the user has chosen for his voice. Each choice is kept as it is made; in a meeting he hears it at once. */
+/** The user's settings for his voice. Each change is stored at once, and in a meeting it takes effect at once. */
 export class AiLaboratory implements Choices {
   isAiOpen = true;
   denoiseValue = 9;
@@ -57,7 +57,7 @@ export class AiLaboratory implements Choices {
       LocalStorage.getBool(teenagerKey, true),
     ]);
     const kept = Object.entries({ isAiOpen, denoiseValue, isYoungerOpen });
-    // What the user has touched meanwhile is newer.
+    // Settings that the user has changed meanwhile are newer.
     this.change(Object.fromEntries(kept.filter(([name]) => !this.touched.has(name))));
   }
 

@@ -23,7 +23,7 @@ afterEach(() => {
   KVToast.loadingDismiss();
 });
 
-test("the page stays until its settings are saved, and gives back what it does not show", async () => {
+test("the page stays open until its settings are saved, and sends back hidden fields unchanged", async () => {
   const saved: RoomTemplateInfo[] = [];
   answers.QueryRoomTemplateInfo = () => ({
     templateInfo: {

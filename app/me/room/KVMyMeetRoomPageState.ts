@@ -10,7 +10,7 @@ import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
 import { RoomTemplate } from "../../session/roomTemplate";
 import { UserInfo } from "../../session/UserInfo";
 
-/** What the user's own meetings begin with. */
+/** The initial settings of the user's own meetings. */
 export class KVMyMeetRoomPageState {
   readonly room = new RoomTemplate({ defaultName: () => UserInfo.userInfo.nick + getLocale("Meeting_room") });
   isSaving = false;
@@ -20,7 +20,7 @@ export class KVMyMeetRoomPageState {
     void this.load();
   }
 
-  /** Answers whether the template is there. If not, the user knows why. */
+  /** Returns whether the template has been loaded. If not, the user has been told why. */
   private async load(): Promise<boolean> {
     const failure = await this.room.load();
     if (failure) KVToast.show(failure);

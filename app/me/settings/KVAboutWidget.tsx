@@ -7,9 +7,9 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { packageFacts } from "../../platform/device/packageFacts";
 import styles from "./KVAboutWidget.module.css";
 
-/** Which version this is, and the product's terms. */
+/** The app's version and its terms. */
 export const KVAboutWidget = observer(function KVAboutWidget() {
-  // The address holds the moment of the tap.
+  // A function, because the address contains the time of the tap.
   const open = (url: () => string) => () => void openDocument(url(), "Sign_bad_network");
   return (
     <KVPage title={getLocale("Meeting_about_us")} needSepLine={false} className={styles.page}>

@@ -21,7 +21,7 @@ import { KVAboutWidget } from "./KVAboutWidget";
 const tag = "KVSystemSettingPage";
 const nothing = "0.00B";
 
-/** The app's temporary files, measured when the page opens. */
+/** The size of the app's temporary files, measured when the page opens. */
 class Cache {
   readonly size = observable.box("");
   private measurements = 0;
@@ -30,14 +30,14 @@ class Cache {
     unawaited(this.measure(), tag);
   }
 
-  /** Says that it is done when nothing is left. */
+  /** Shows a success only if no files are left. */
   async clear(): Promise<void> {
     await FileUtil.clearCache().catch((error) => KVLogger.logError(`The cache is not cleared: ${error}`, tag));
     await this.measure();
     if (this.size.get() === nothing) KVToast.show(getLocale("User_clear_cache_finish"));
   }
 
-  /** A measurement that ends after a newer one has begun says nothing any more. */
+  /** The result is ignored if a newer measurement has started. */
   private async measure(): Promise<void> {
     this.measurements += 1;
     const measurement = this.measurements;
@@ -53,7 +53,7 @@ export function openSystemSettings(): Page {
 
 const KVSystemSettingPage = observer(function KVSystemSettingPage({ cache }: { cache: Cache }) {
   const page = usePushedPage();
-  // The sheet goes first, and the tab shows itself in the new language.
+  // Close the sheet first, then this page, so that the tab appears in the new language.
   const leave = () => setTimeout(() => page.remove(), 100);
   return (
     <KVPage title={getLocale("Sign_my_system_setting")} leadingPress={KVRouter.popToRoot}>
