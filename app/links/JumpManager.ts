@@ -16,7 +16,7 @@ import { MeetingRoomCmd } from "./MeetingRoomCmd";
 
 const tag = "JumpManager";
 
-/** What is being followed. A start and a tap may both ask for the same link. */
+/** The link that is being followed now. The start and a tap may both request the same one. */
 let underway: Doors["joinByLink"] | undefined;
 
 export const JumpManager = {
@@ -24,15 +24,15 @@ export const JumpManager = {
     return underway !== undefined;
   },
 
-  /** Follows a link. It ends in the meeting's room or with a message, and shows all the while that it is under way. */
+  /** Follows a link, with a spinner, until the meeting's room opens or a message says why not. */
   async go(facts: Doors["joinByLink"]): Promise<void> {
-    // Whoever is not signed in has nothing to wait for but that word. He may tap already, and then joins as a guest.
+    // A tap to join as a guest replaces the start's own attempt, which could only find that the user is not signed in.
     const isGuestAtLast = facts.isAnonymousJoin && !underway?.isAnonymousJoin;
     if (facts.link === underway?.link && !isGuestAtLast) return;
     underway = facts;
     stopWaiting();
     const takesTouches = facts.isAnonymousJoin || UserModel.userModelStore.isLogined || !SDKInitialize.didInit;
-    // The entry page has said that nobody is signed in.
+    // Hides the earlier message that the user is not signed in.
     if (facts.isAnonymousJoin) KVToast.loadingDismiss();
     const reason = await KVToast.whileWaiting(follow(facts), { takesTouches }).catch((error) => {
       KVLogger.logError(`exception : ${error}`, tag);
@@ -41,21 +41,21 @@ export const JumpManager = {
     if (underway !== facts) return;
     underway = undefined;
     if (!reason) return;
-    // Below the buttons of the entry page.
+    // At the bottom, below the buttons of the entry page.
     KVToast.show(reason, { duration: 3, gravity: 0 });
     const mayJoin = facts.isAnonymousJoin || UserModel.userModelStore.isLogined;
-    // The link is still kept when no meeting has answered.
+    // If the link is still stored, no meeting has answered.
     if (mayJoin && keptLink.meetingUrl === facts.link) goWithNetwork(facts);
   },
 };
 
 let stopWaiting = (): void => {};
 
-/** Follows the link when the line is back, unless the user has gone elsewhere meanwhile. */
+/** Follows the link again once the network is back, unless the user has opened another page meanwhile. */
 function goWithNetwork(facts: Doors["joinByLink"]): void {
   const stops = [
     NetUtil.listenNetworkStatus(() => {
-      // Whoever signs out leaves the link behind.
+      // A sign-out deletes the link.
       if (keptLink.meetingUrl === facts.link) void JumpManager.go(facts);
     }),
     reaction(
@@ -68,13 +68,13 @@ function goWithNetwork(facts: Doors["joinByLink"]): void {
   };
 }
 
-/** Answers why the user does not get in. */
+/** Returns the reason if the user cannot join. */
 async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<string | undefined> {
   if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
   await SDKInitialize.settled();
-  // Again: an automatic sign-in that has failed takes it along.
+  // Store it again, because a failed automatic sign-in deletes it.
   keptLink.meetingUrl = link;
-  // He is asked for his name, and then goes on.
+  // A new user must enter his name first. After that, the link is followed again.
   if (!isAnonymousJoin && UserInfo.userInfo.isNew) return undefined;
   const { meetingId, shareId, ...invitation } = readInvitation(link);
   if (shareId) reportShareId(shareId);

@@ -13,9 +13,9 @@ import { joinedMeetings } from "./joinedMeetings";
 
 const tag = "Clipboard";
 
-/** Offers the meeting whose invitation or number the user has copied. */
+/** Offers to join the meeting whose invitation or number the user has copied. */
 export const KVMeetingJoinUtils = {
-  /** When the user comes back to the app, the browser may ask him whether the app may look. */
+  /** With `isBack`, when the user returns to the app, the browser may ask him for permission to read the clipboard. */
   async checkClipboard({ isBack }: { isBack: boolean }): Promise<void> {
     if (await isBusy()) return;
     const look = () => clipboard.read(isBack ? askOnce : undefined);
@@ -23,13 +23,13 @@ export const KVMeetingJoinUtils = {
     if (text) await KVMeetingJoinUtils.jump2JoinPage(text);
   },
 
-  /** Opens the page from which the user joins, with the number that the text names, and the password of an invitation. */
+  /** Opens the join page with the meeting number from the text and, for an invitation, its password. */
   async jump2JoinPage(text: string): Promise<void> {
     const copied = readCopied(text);
     if (!copied) return;
     const { meetingId } = copied;
     KVLogger.logInfo(`Copied meeting number: ${meetingId}`, tag);
-    // Or it would be offered each time.
+    // Otherwise it would be offered again each time.
     await clipboard.write("  ");
     const { isLogined, isAnonymous } = UserModel.userModelStore;
     const hasAccount = isLogined && !isAnonymous;
@@ -44,19 +44,19 @@ export const KVMeetingJoinUtils = {
   extractMeetingId,
 };
 
-/** The user is in a meeting, or a link is to lead him into one. */
+/** Whether the user is in a meeting, or about to join one by a link. */
 async function isBusy(): Promise<boolean> {
   const isInvited = JumpManager.isUnderway || (keptLink.meetingUrl !== "" && !UserModel.userModelStore.isLogined);
   return isInvited || (await joinedMeetings()).length > 0;
 }
 
-/** A page that has just become visible gets the focus a moment later, and browsers show it nothing before. */
+/** Tries again after a moment: a page can only read the clipboard with the focus, which it gets after it is visible. */
 async function lookAgain(look: () => Promise<string>): Promise<string> {
   await new Promise((resolve) => setTimeout(resolve, 500));
   return (await isBusy()) ? "" : look();
 }
 
-/** A browser that forgets the answer would ask at each return. */
+/** Lets the browser ask only once, because some forget the answer and would ask at each return. */
 async function askOnce(): Promise<boolean> {
   const key = "askedForClipboard";
   if (await LocalStorage.getBool(key)) return false;

@@ -12,13 +12,13 @@ import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { joinedMeetings } from "./joinedMeetings";
 
-/** Names the meeting to which the user is invited. */
+/** An invitation that contains a meeting number. */
 type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId: string };
 
 export const MeetingRoomCmd = {
   /**
-   * Leads the invited user into the meeting, a guest by a sign-in for it alone. Answers why he does not get in. The link
-   * stays kept until the meeting has answered, so that he can try again.
+   * Joins the meeting of an invitation. A guest is signed in just for it. Returns the reason if the user cannot join.
+   * The link stays stored until the meeting has answered, so that he can try again.
    */
   async execute(invitation: MeetingInvitation, isGuest: boolean): Promise<string | undefined> {
     const { meetingId, password, disableMic, disableCamera } = invitation;
@@ -51,7 +51,7 @@ export const MeetingRoomCmd = {
         onAnswered: dropLink,
       },
     );
-    // Or it was quicker at last.
+    // Another room may also have opened during the join itself.
     if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);
     return reason;
   },
@@ -61,7 +61,7 @@ function dropLink(): void {
   keptLink.meetingUrl = "";
 }
 
-/** Whether the user is in a meeting already, be it in another tab. Then he has been told, and the link is done with. */
+/** Whether the user is already in a meeting, in any tab. If so, tells him and deletes the link. */
 async function isInMeeting(meetingId: string): Promise<boolean> {
   const joined = await joinedMeetings();
   if (joined.length === 0) return false;

@@ -21,11 +21,11 @@ const link = "https://app.example/?meetingid=123456789&pwd=&disablemic=1";
 const done = { success: true, code: 0 };
 
 let host: RecordingHost;
-/** What the meeting says. Tests change it. */
+/** The servers' answers. Tests change them. */
 let answers: TestAnswers;
-/** The line is back. */
+/** Simulates that the network is back. */
 let returnLine: () => void;
-/** The doors that were opened, with what was taken along. */
+/** The opened doors, with their arguments. */
 let opened: Partial<Doors>[];
 
 beforeEach(() => {
@@ -70,7 +70,7 @@ beforeEach(() => {
 
 const follow = (isAnonymousJoin = false) => JumpManager.go({ link, isAnonymousJoin });
 
-test("a link leads into its meeting once, with the devices off", async () => {
+test("a link opens its meeting once, with microphone and camera off", async () => {
   await Promise.all([follow(), follow()]);
   const room = {
     meetingId: "123456789",
@@ -84,7 +84,7 @@ test("a link leads into its meeting once, with the devices off", async () => {
   expect(keptLink.meetingUrl).toBe("");
 });
 
-test("a guest's tap counts while the start still finds out that nobody is signed in", async () => {
+test("a guest's tap takes effect while the start still checks whether a user is signed in", async () => {
   signedIn.clear();
   const told = follow();
   await Promise.all([follow(true), follow()]);
@@ -93,7 +93,7 @@ test("a guest's tap counts while the start still finds out that nobody is signed
   expect(KVToast.current).toBeUndefined();
 });
 
-test("who needs a password that the link has not, types it on the join page", async () => {
+test("if the link lacks the password, the user enters it on the join page", async () => {
   answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 1 });
   await follow();
   const page = {
@@ -117,7 +117,7 @@ test.each<[string, string, boolean, boolean, () => void]>([
   ],
   ["no answer comes", "Network is unavailable", true, true, () => (answers.QueryMeetingMemberInfo = () => undefined)],
   [
-    "no guest may sign in",
+    "the sign-in as a guest fails",
     "Anonymous log in failed",
     true,
     true,
@@ -138,7 +138,7 @@ test.each<[string, string, boolean, boolean, () => void]>([
   expect(opened).toEqual([]);
 });
 
-test("a link that found no network leads on when there is one, unless the user has gone elsewhere", async () => {
+test("a link that failed without a network is retried when it is back, unless the user has moved on", async () => {
   const network = vi.spyOn(connectivity, "now").mockReturnValue("none");
   await follow();
   const page = GlobalStatic.context.push({ draw: () => "settings" });
@@ -153,7 +153,7 @@ test("a link that found no network leads on when there is one, unless the user h
   await expect.poll(() => opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
 });
 
-test("a room that opens while a link is followed keeps its number", async () => {
+test("a room that opens while a link is followed keeps its meeting number", async () => {
   vi.spyOn(SDKInitialize, "settled").mockImplementation(async () => meetingRoomManager.joinMeeting("5"));
   await follow();
   expect(meetingRoomManager.meetingId).toBe("5");
@@ -166,7 +166,7 @@ test.each([
   ["1234567890", "123456789"],
   ["call 12345678, then 987654321 or 123456789", "987654321"],
   ["12345678", undefined],
-])("of the copied text %j the number %s is offered", async (text, meetingId) => {
+])("for the copied text %j the app offers the number %s", async (text, meetingId) => {
   keptLink.meetingUrl = "";
   const write = vi.spyOn(clipboard, "write").mockResolvedValue(true);
   write.mockClear();
@@ -176,7 +176,7 @@ test.each([
   expect(meetingRoomManager.meetingId).toBeUndefined();
 });
 
-test("a copied number that is no meeting's is not offered, and a guest's is not asked for", async () => {
+test("the server checks a copied number before it is offered, but not for guests", async () => {
   keptLink.meetingUrl = "";
   vi.spyOn(clipboard, "write").mockResolvedValue(true);
   answers.QueryMeetingMemberInfo = () => ({ rescode: 3630011 });

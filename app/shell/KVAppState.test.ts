@@ -10,11 +10,11 @@ beforeEach(() => KVToast.loadingDismiss());
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  ["who comes for the first time", true, null, true],
-  ["who agreed and never signed in", false, null, true],
-  ["who signed out", false, 0, true],
-  ["who is signed in", false, 7, false],
-])("%s: the entry page is %s", async (_, isPending, uid, isShowLogin) => {
+  ["a new user", true, null, true],
+  ["a user who accepted the terms but never signed in", false, null, true],
+  ["a user who has signed out", false, 0, true],
+  ["a signed-in user", false, 7, false],
+])("%s sees the entry page: %s", async (_, isPending, uid, isShowLogin) => {
   vi.spyOn(LocalDataManager.localDataManager, "shouldShowPrivacyAlert").mockResolvedValue(isPending);
   if (uid === null) await LocalStorage.remove("kLastLoginedUidKey");
   else await LocalStorage.setInt("kLastLoginedUidKey", uid);
@@ -23,7 +23,7 @@ test.each([
   expect(state.isShowLogin).toBe(isShowLogin);
 });
 
-test("the app is left by a second press within a second", () => {
+test("a second press within a second leaves the app", () => {
   vi.useFakeTimers();
   const state = new KVAppState();
   const press = (after: number) => {

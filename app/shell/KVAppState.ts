@@ -24,16 +24,16 @@ const tag = "KVAppWidget";
 const session = UserModel.userModelStore;
 const isAgreementPending = () => LocalDataManager.localDataManager.shouldShowPrivacyAlert();
 
-/** What the root page shows, and what the app does when it starts and whenever somebody signs in or out. */
+/** Decides what the root page shows, and what the app does at the start and after each sign-in or sign-out. */
 export class KVAppState {
-  /** The entry page in place of the home tabs. */
+  /** Whether the entry page is shown instead of the home tabs. */
   isShowLogin = true;
 
   constructor() {
     makeAutoObservable(this, {}, { name: "KVAppState", deep: false });
   }
 
-  /** The entry page is for whoever has yet to agree to the app's terms, or to sign in. */
+  /** The entry page is for users who have not accepted the terms yet or are not signed in. */
   async chooseScreen(): Promise<void> {
     const isShowLogin = (await isAgreementPending()) || !(await LocalStorage.getInt("kLastLoginedUidKey"));
     runInAction(() => {
@@ -52,7 +52,7 @@ export class KVAppState {
       () => meetingRoomManager.inMeeting,
       (inMeeting) => {
         if (inMeeting) return;
-        // The leave went out first, so the servers know of it when they answer.
+        // The leave request was sent before, so the servers' answers already reflect it.
         this.refresh();
         unawaited(followOtherTab(), tag);
       },
@@ -64,13 +64,13 @@ export class KVAppState {
       (isShowLogin) => isShowLogin && welcome(),
       { fireImmediately: true },
     );
-    // The texts of invitations come in the user's language.
+    // The server sends the texts of invitations in the user's language, so get them again when it changes.
     reaction(
       () => KVLocale.of().languageCode,
       () => unawaited(askForTexts(), tag),
       { delay: 150 },
     );
-    // Before he has agreed, nobody reads the user's clipboard.
+    // The app reads the clipboard only after the user has accepted the terms.
     when(
       () => SDKInitialize.didInit,
       () => {
@@ -82,14 +82,14 @@ export class KVAppState {
     if (!(await isAgreementPending())) await SDKInitialize.initLaunch();
   }
 
-  /** The first page is left only by a second press within a second. */
+  /** On the first page, only a second press within a second leaves the app. */
   mayLeave(): boolean {
     const isSecondPress = ClickUtil.isFastClick("leave_app");
     if (!isSecondPress) KVToast.show(getLocale("Click_more_exit"));
     return isSecondPress;
   }
 
-  /** Whatever the home tab shows may be out of date. An open meeting comes first, and its end refreshes the tab, too. */
+  /** Reloads the current home tab's data. Not during a meeting, as the end of the meeting does that anyway. */
   private refresh(): void {
     if (!this.isShowLogin && !meetingRoomManager.inMeeting) bringUpToDate();
   }
@@ -107,14 +107,14 @@ export class KVAppState {
     if (!comesFromEntryPage && session.userInfo.isNew) void KVLoginUtil.askNewUser();
     unawaited(askForTexts(), tag);
     unawaited(loadAddressBook(), tag);
-    // Who was signed in automatically may have chosen a tab meanwhile.
+    // During an automatic sign-in, the user may already have chosen a tab.
     showTab(comesFromEntryPage ? 0 : TabBarManager.selectIndex);
     setTimeout(() => {
       if (NetUtil.hasNetwork()) void AppUpdate.checkUpdate(0);
     }, 350);
   }
 
-  /** The link that opened the app, or one that a reload has interrupted. */
+  /** Follows the link that opened the app, or one that was interrupted by a reload. */
   private async followLinks(): Promise<void> {
     DeepLinkBloc.addListener({ onLink: followLink });
     const isKnownWhoIsHere = new Promise<void>((resolve) => {
@@ -126,19 +126,18 @@ export class KVAppState {
     const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
     if (!link) return;
     keptLink.meetingUrl = link;
-    // All that the way into the room needs, while the app is still starting.
+    // Preload the code for joining while the app is still starting.
     const isDoorLoaded = loadDoor("joinByLink");
     void loadDoor("meetingRoom");
-    // Whoever is signed in sees from the start that his meeting opens. The others have the entry page before them: as long
-    // as the app cannot say more than that they are not signed in, their taps come first.
+    // A signed-in user sees at once that his meeting opens. Others see the entry page, and can already tap there: the
+    // link waits until the app knows that nobody is signed in.
     if (this.isShowLogin) await Promise.all([isKnownWhoIsHere.then(() => SDKInitialize.settled()), isDoorLoaded]);
     followLink(link);
   }
 }
 
 /**
- * Whoever signed in or out in another tab did so for this one too. Only an open meeting goes on. Answers whether the page
- * loads anew.
+ * Reloads the page if the user has signed in or out in another tab, except during a meeting. Returns whether it does.
  */
 async function followOtherTab(): Promise<boolean> {
   const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);

@@ -3,7 +3,7 @@ import { NewLoginWidget } from "../login/NewLoginWidget";
 import { KVTabBarWidget } from "./home/KVTabBarWidget";
 import type { KVAppState } from "./KVAppState";
 
-/** The page below all others. */
+/** The root page, below all others. */
 export const KVAppWidget = observer(function KVAppWidget({ state }: { state: KVAppState }) {
   return state.isShowLogin ? <NewLoginWidget /> : <KVTabBarWidget />;
 });

@@ -8,7 +8,7 @@ import { getLocale } from "../core/texts/KVLocale";
 import { AppUpdate, chooseLanguage } from "../session/AppUpdate";
 import styles from "./UpgradeDialog.module.css";
 
-/** Asks the user whether a newer version is to come now or later. A forced one comes now. */
+/** Asks the user whether to install a newer version now or later. A forced update offers no "later". */
 export function offerUpdates(): void {
   reaction(
     () => AppUpdate.offered,

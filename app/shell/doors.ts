@@ -1,7 +1,7 @@
 import { KVConfig } from "../core/KVConfig";
 import { setDoors } from "../core/navigation/doors";
 
-/** Says where each door leads. With a dynamic import, a feature loads when somebody first goes there. */
+/** Sets where each door leads. The dynamic imports load a feature when its door is first used. */
 export function hangDoors(): void {
   setDoors({
     ...(KVConfig.isLabOpen && { developerLab: async () => (await import("./lab/KVLabIndex")).openLab }),

@@ -13,7 +13,7 @@ import { KVAppWidget } from "./KVAppWidget";
 import { offerUpdates } from "./UpgradeDialog";
 import { hearUncaughtErrors } from "./uncaughtErrors";
 
-/** Draws the app into the page, as soon as it knows its language and who was here last. */
+/** Starts the app. Draws the first page as soon as the language and the last user are known. */
 export async function startApp(root: HTMLElement): Promise<void> {
   hearUncaughtErrors();
   hangDoors();

@@ -5,7 +5,7 @@ import { hearUncaughtErrors } from "./uncaughtErrors";
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("an uncaught error gets two lines in the log, also when that fails", async () => {
+test("an uncaught error is logged in two lines, and a failing log causes no further error", async () => {
   const page = new EventTarget();
   vi.stubGlobal("window", page);
   const host = recordingHost({ portixlogger: { info: new Error("The disk is full") } });

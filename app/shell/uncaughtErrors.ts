@@ -3,9 +3,9 @@ import { KVLogger } from "../core/log/KVLogger";
 
 const tag = "UncaughtError";
 
-/** Logs and reports what nobody caught. Neither can fail, so no error of theirs comes back here. */
+/** Logs and reports uncaught errors. Neither can throw, so there is no endless loop. */
 export function hearUncaughtErrors(): void {
-  // Notices of the browser's own have no error with them.
+  // Some of the browser's own notices come without an error.
   window.addEventListener("error", ({ error }) => error && report(error));
   window.addEventListener("unhandledrejection", ({ reason }) => report(reason));
 }

@@ -10,7 +10,7 @@ import type { DeptMemberRelationModel } from "./KVAddressBookModel";
 
 const large = "123456755012345678";
 
-/** What the servers know of each company: two colleagues, of whom one is in two departments. */
+/** The server's data of each company: two colleagues, one of them in two departments. */
 const company = (name: string, version = 5n) => ({
   version,
   companyInfo: { name, image: "https://example.org/logo.png" },
@@ -65,7 +65,7 @@ beforeEach(() => {
 
 afterEach(() => signedIn.clear());
 
-/** A sign-in as after a restart: the device knows the company already. */
+/** Signs in as after a restart, when the device already knows the company. */
 const signIn = (uid: string, companyId = "0") => signedIn.change({ uid, companyId });
 
 const shown = (departments: readonly DeptMemberRelationModel[] = []): object[] =>
@@ -75,7 +75,7 @@ const shown = (departments: readonly DeptMemberRelationModel[] = []): object[] =
     ...shown(departments),
   ]);
 
-test("the book comes once for each version and company, and stands before the server has answered", async () => {
+test("each version of a company's book is loaded once, and the stored one shows first", async () => {
   signIn("7");
   await KVAddressBook.loadAddressBook();
   const { addressBookBean: book } = KVAddressBook;
@@ -102,7 +102,7 @@ test("the book comes once for each version and company, and stands before the se
   expect(JSON.stringify(host.calls.filter(({ channel }) => channel === "portixlogger"))).not.toContain("Ben");
 });
 
-test("a failure is told as one, takes no book away, and the next load mends it", async () => {
+test("a failure shows an error but keeps a loaded book, and the next load tries again", async () => {
   const { GetBookAddress } = answers;
   answers.GetBookAddress = () => undefined;
   signIn("9");
@@ -119,7 +119,7 @@ test("a failure is told as one, takes no book away, and the next load mends it",
   expect(KVAddressBook.addressBookBean).toBe(addressBookBean);
 });
 
-test("an answer for somebody who has signed out is dropped, and the next one gets his own", async () => {
+test("an answer for a user who has signed out is ignored, and the next user gets his own book", async () => {
   const { GetBookAddress } = answers as { GetBookAddress: (request: QueryCompanyMemberInfosReq) => object };
   answers.GetBookAddress = (request: QueryCompanyMemberInfosReq) => {
     if (request.companyId === "70") signIn("8");
@@ -130,7 +130,7 @@ test("an answer for somebody who has signed out is dropped, and the next one get
   expect(KVAddressBook.addressBookBean?.companyName).toBe("Company 80");
 });
 
-test("who has no company is told so, and nothing is loaded while a meeting is open", async () => {
+test("a user without a company is told so, and nothing is loaded while a meeting is open", async () => {
   answers.GetUserinfo = () => ({ uinfo: { comId: "0" } });
   signIn("5");
   await KVAddressBook.loadAddressBook();

@@ -9,21 +9,21 @@ import { KVAddressBookPBAPI } from "./KVAddressBookPBAPI";
 const tag = "KVAddressBookPBModel";
 const none = "0";
 
-/** Why there is no book to show, by the text that says so. */
+/** Why there is no book to show, as the key of the text that explains it. */
 type Missing = "Sign_bad_network" | "Address_Book_Function_Use_Message";
 
-/** The address book of the user's company: first what the device has kept, then what the server knows. */
+/** The address book of the user's company: first the stored one, then the server's. */
 class KVAddressBookDataModel {
   addressBookBean: KVAddressBookBean | undefined;
-  /** Without it and without a book, the first load is still under way. */
+  /** If this and the book are both undefined, the first load is still running. */
   missing: Missing | undefined;
-  /** Ends when the stored book has been read. */
+  /** Resolves when the stored book has been read. */
   private reading = Promise.resolve();
   private loading: Promise<void> | undefined;
 
   constructor() {
     makeAutoObservable(this, {}, { name: "KVAddressBookDataBaseModel", deep: false });
-    // After a restart the company is known before its user has been signed in.
+    // After a restart, the company is known before the user is signed in.
     reaction(
       () => signedIn.companyId,
       (companyId) => {
@@ -35,12 +35,12 @@ class KVAddressBookDataModel {
     );
   }
 
-  /** Belongs to a company. Nobody else has an address book. */
+  /** Whether the user belongs to a company. Others have no address book. */
   get isBusinessUser(): boolean {
     return signedIn.companyId !== none;
   }
 
-  /** Asks the server for what is new. Never rejects: after a failure the book stays as it is. */
+  /** Gets a newer version from the server, if there is one. Never rejects: after a failure the book stays unchanged. */
   loadAddressBook(): Promise<void> {
     this.loading ??= this.loadForWhoeverIsHere().finally(() => {
       this.loading = undefined;
@@ -58,18 +58,18 @@ class KVAddressBookDataModel {
         KVLogger.logError(`The address book is not loaded: ${error}`, tag);
         return false;
       });
-      // Somebody else may have signed in meanwhile.
+      // Another user may have signed in meanwhile. Then load again.
     } while (uid !== signedIn.uid);
     await this.reading;
-    // As long as nobody is signed in there is nothing to say: a sign-in brings the next load.
+    // Without a signed-in user no text is needed: the next sign-in loads again.
     if (uid !== none)
       this.explain(isAnswered && !this.isBusinessUser ? "Address_Book_Function_Use_Message" : "Sign_bad_network");
   }
 
-  /** Answers whether the server has said what there is for this user. */
+  /** Returns whether the server has answered for this user. */
   private async load(uid: string): Promise<boolean> {
     if (uid === none || signedIn.isAnonymous) return true;
-    // A large answer would hold up the signs of life that an open meeting needs.
+    // A large answer would delay the heartbeats of an open meeting.
     if (meetingRoomManager.inMeeting) return !this.isBusinessUser;
     const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrGetUserinfo();
     const { companyId } = signedIn;

@@ -1,7 +1,7 @@
-/** Somebody in the company's address book: one record, however many departments list him. */
+/** A person in the company's address book. There is one record, even if he is in several departments. */
 export interface DeptMemberInfoModel {
   readonly memberId: string;
-  /** "0" for whoever has no account yet. */
+  /** "0" if he has no account yet. */
   readonly uid: string;
   readonly name: string;
   readonly mobile: string;
@@ -13,18 +13,18 @@ export interface DeptMemberInfoModel {
 export interface DeptMemberRelationModel {
   readonly departmentId: string;
   readonly departmentName: string;
-  /** Says in a list where its members belong: its name, and before it the one of the department above. */
+  /** The department's name after its parent's, as in "Sales - East". Shown in lists of search results. */
   readonly label: string;
   readonly members: readonly DeptMemberInfoModel[];
   readonly departments: readonly DeptMemberRelationModel[];
-  /** How many entries stand in it and below. Whoever is in two departments counts twice. */
+  /** The number of members in it and below. A person in two departments counts twice. */
   readonly count: number;
 }
 
-/** What a department and the whole company have in common. */
+/** A department or the whole company. */
 export type Group = Pick<DeptMemberRelationModel, "members" | "departments">;
 
-/** A company with all who belong to it. A new version is a new tree: nothing in it ever changes. */
+/** A company with all its people. Immutable: a new version is a new tree. */
 export interface KVAddressBookBean extends Group {
   readonly companyId: string;
   readonly companyName: string;
@@ -47,12 +47,12 @@ export interface RelationRow {
 
 const nameless = "--";
 
-/** As the id of a department, this is the company itself. */
+/** This department id means the company itself. */
 const company = "0";
 
 /**
- * Joins departments and members to a tree, in the order given. What hangs below no known department is left out, and so
- * are departments that are each other's fathers.
+ * Builds the tree of departments and members, in the given order. Leaves out departments without a known parent, and
+ * those that are each other's parents.
  */
 export function buildAddressBook(
   facts: Omit<KVAddressBookBean, keyof Group>,

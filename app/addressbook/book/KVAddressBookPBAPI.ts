@@ -22,9 +22,9 @@ const tables = [
   "CREATE TABLE company_info_table (companyId INTEGER PRIMARY KEY, version INTEGER,companySize INTEGER,  companyName TEXT, companyLogo TEXT)",
 ];
 
-/** The company's address book on its way from the server into the device's file, and from there to the app. */
+/** Loads the company's address book from the server, stores it on the device, and reads it from there. */
 export const KVAddressBookPBAPI = {
-  /** Never rejects: code 0 brings a new book, any other one leaves the stored one as it is. */
+  /** Never rejects. Result code 0 means a new book; with any other, keep the stored one. */
   async vmtgGrpmgrGetBookAddress(companyId: string, version: bigint): Promise<QueryCompanyMemberInfosRes> {
     const called = UserGroup.vmtgGrpmgrGetBookAddress;
     const answer = await send(called, { companyId, version }).catch(toRefusal(called));
@@ -34,7 +34,7 @@ export const KVAddressBookPBAPI = {
     return answer;
   },
 
-  /** Gives the book of the answer, also if the device has no room to keep it. */
+  /** Returns the book of the answer, even if the device has no space to store it. */
   async writeLocalDb(companyId: string, answer: QueryCompanyMemberInfosRes): Promise<KVAddressBookBean | undefined> {
     const file = await SqliteFile.open(fileName);
     try {
@@ -58,7 +58,7 @@ export const KVAddressBookPBAPI = {
   },
 };
 
-/** The file holds one company at a time, and the whole of it or nothing. */
+/** Replaces the stored book in one transaction. The file holds only one company. */
 function write(file: SqliteFile, companyId: string, answer: QueryCompanyMemberInfosRes): Promise<void> {
   const version = String(answer.version);
   const { deptInfo = [] } = answer.deptInfos ?? {};
@@ -99,7 +99,7 @@ function write(file: SqliteFile, companyId: string, answer: QueryCompanyMemberIn
 function read(file: SqliteFile, companyId: string): KVAddressBookBean | undefined {
   const isNew = file.query("SELECT name FROM sqlite_master WHERE name = 'company_info_table'").length === 0;
   if (isNew) return undefined;
-  /** In the order of their keys, or else in the one in which they were written. */
+  /** Ordered by primary key, or by insertion for the relations, whose key has two columns. */
   const rows = <Row>(table: string, ids: readonly string[], others: string): Row[] => {
     const sql = `SELECT ${ids.map(exact).join(", ")}, ${others} FROM ${table} WHERE companyId = ? ORDER BY rowid`;
     const found = file.query(sql, [companyId]);
@@ -122,7 +122,7 @@ function read(file: SqliteFile, companyId: string): KVAddressBookBean | undefine
   );
 }
 
-/** An id comes as a number only where that holds all its digits: texts take several times as long. */
+/** Reads an id as a number if that loses no digits, else as a text, which takes several times as long. */
 function exact(id: string): string {
   return `CASE WHEN ${id} <= ${Number.MAX_SAFE_INTEGER} THEN ${id} ELSE CAST(${id} AS TEXT) END ${id}`;
 }

@@ -4,7 +4,7 @@ import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
 import { KVAddressBook } from "./KVAddressBook";
 import styles from "./NoBook.module.css";
 
-/** Stands in place of the address book while the first load runs, and says why if there is none. */
+/** Shown if there is no address book: a spinner during the first load, then the reason. */
 export const NoBook = observer(function NoBook() {
   const { missing } = KVAddressBook;
   if (missing) return <KVNoDataWidget text={missing} />;

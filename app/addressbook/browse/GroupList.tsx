@@ -14,7 +14,7 @@ interface GroupListProps {
   onScroll?: (offset: number) => void;
 }
 
-/** Who belongs directly to a department or to the company, and then the departments in it. */
+/** The direct members of a department or the company, then its departments. */
 export function GroupList({ group: { members, departments }, path, openDepartment, onScroll }: GroupListProps) {
   return (
     <LongList<DeptMemberInfoModel | DeptMemberRelationModel>

@@ -15,7 +15,7 @@ interface DepartmentProps {
   path: readonly string[];
 }
 
-/** The page bears its level, by which the path leads back to it: departments may have the same name. */
+/** The page is named by its level, so that the path can lead back to it. Department names may not be unique. */
 export function openDepartment(department: DeptMemberRelationModel, above: readonly string[]): void {
   const path = [...above, department.departmentName];
   KVRouter.push({
@@ -26,7 +26,7 @@ export function openDepartment(department: DeptMemberRelationModel, above: reado
 
 const pageAt = (level: number) => `department ${level}`;
 
-/** One department of the company, and the way back up. */
+/** One department of the company, with the path to it. */
 const KVAddressBookDepartmentWidget = observer(function KVAddressBookDepartmentWidget({
   department,
   path,
@@ -43,7 +43,7 @@ const KVAddressBookDepartmentWidget = observer(function KVAddressBookDepartmentW
   );
 });
 
-/** It opens at its end, where the user is. */
+/** Scrolled to its end at first, which is the current department. */
 function DepartmentPath({ path }: { path: readonly string[] }) {
   return (
     <nav

@@ -8,7 +8,7 @@ import styles from "./KVAddressBookMemberWidget.module.css";
 
 interface MemberProps {
   member: DeptMemberInfoModel;
-  /** The names from the company down to where he was found. */
+  /** The names from the company down to the department in which the user found him. */
   departmentPath: readonly string[];
 }
 

@@ -13,7 +13,7 @@ import { GroupList } from "./GroupList";
 import { openDepartment } from "./KVAddressBookDepartmentWidget";
 import styles from "./KVAddressBookWidgetIndex.module.css";
 
-/** The home tab of whoever looks for a colleague. */
+/** The home tab with the company's address book. */
 export const KVAddressBookWidgetIndex = observer(function KVAddressBookWidgetIndex() {
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const { addressBookBean: book } = KVAddressBook;
@@ -30,7 +30,7 @@ export const KVAddressBookWidgetIndex = observer(function KVAddressBookWidgetInd
   );
 });
 
-/** The company's header scrolls with the list: on a phone on its side it would take most of the room. */
+/** The company's header scrolls with the list, because in landscape it would take most of the space. */
 function CompanyWidget({ book, onScroll }: { book: KVAddressBookBean; onScroll: (offset: number) => void }) {
   const { companyName, companyLogo, companySize, members, departments } = book;
   return (

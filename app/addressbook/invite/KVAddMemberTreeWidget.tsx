@@ -14,7 +14,7 @@ import styles from "./invite.module.css";
 import type { KVAddressBookInviteModel } from "./KVAddressBookInviteModel";
 import { MemberTree, type TreeRow } from "./MemberTree";
 
-/** The company's departments and people, each with a mark that says whether he will be invited. */
+/** The picker: the company's departments and people, each with a checkbox. */
 export function openMemberTree(model: KVAddressBookInviteModel): Page {
   const tree = new MemberTree();
   return { draw: () => <KVAddMemberTreeWidget model={model} tree={tree} /> };

@@ -12,7 +12,7 @@ import type { DeptMemberInfoModel, DeptMemberRelationModel, Group } from "../boo
 import { KVAddressBookInviteModel, type KVInviteStatus } from "./KVAddressBookInviteModel";
 import { MemberTree } from "./MemberTree";
 
-/** Ids of members are ten times their uid; Fay has no account yet. */
+/** A `memberId` is ten times the uid. Fay has no account yet. */
 const people = ["Me", "Ann", "Ben", "Cat", "Dan"].map((name, at) => ({
   memberId: String((at + 1) * 10),
   uid: String(at + 1),
@@ -92,7 +92,7 @@ const marksOf = (model: KVAddressBookInviteModel) =>
     .map((group) => signs[model.groupStatusOf(group)])
     .join("");
 
-/** Taps a department, a person, or everybody. */
+/** Taps a department, a person or "everybody". */
 function tap(model: KVAddressBookInviteModel, name: string): void {
   const names = ["everybody", ...below(KVAddressBook.addressBookBean?.departments).map((one) => one.departmentName)];
   const group = groups()[names.indexOf(name)];
@@ -102,40 +102,40 @@ function tap(model: KVAddressBookInviteModel, name: string): void {
 }
 
 test.each<[string, Omit<Doors["addressBookInvite"], "onClosed">, string, string, string]>([
-  ["an ordered meeting", ordered, "", "----=", "Me"],
+  ["a scheduled meeting", ordered, "", "----=", "Me"],
   ["one person in two departments", ordered, "Ben", "----=", "Me Ben"],
-  ["a department with those below it", ordered, "Sales", "-++-=", "Me Ann Ben Cat"],
+  ["a department and its subdepartments", ordered, "Sales", "-++-=", "Me Ann Ben Cat"],
   ["all but one of a department", ordered, "Sales, Cat", "----=", "Me Ann Ben"],
-  ["a department that is full after all", ordered, "Cat, Ben, Ann", "-++-=", "Me Ann Ben Cat"],
+  ["a department whose members were tapped one by one", ordered, "Cat, Ben, Ann", "-++-=", "Me Ann Ben Cat"],
   ["everybody", ordered, "everybody", "++++=", "Me Fay Ann Ben Cat Dan"],
-  ["everybody, and nobody", ordered, "everybody, everybody", "----=", "Me"],
+  ["everybody, then nobody", ordered, "everybody, everybody", "----=", "Me"],
   ["an empty department, which changes nothing", ordered, "Archive", "----=", "Me"],
   [
-    "some who are invited already",
+    "some people who are already invited",
     { ...ordered, invited: infos("Me", "Dan", "Ben") },
     "Lab, Ben",
     "---==",
     "Me Ben Dan",
   ],
-  ["a department of such and others", { ...ordered, invited: infos("Me", "Cat") }, "East", "--+-=", "Me Ben Cat"],
-  ["a choice from before", { ...fresh, invited: infos("Me", "Dan") }, "", "---+=", "Me Dan"],
-  ["one from before, dropped", { ...fresh, invited: infos("Me", "Dan") }, "Lab", "----=", "Me"],
+  ["a partly invited department", { ...ordered, invited: infos("Me", "Cat") }, "East", "--+-=", "Me Ben Cat"],
+  ["an earlier selection", { ...fresh, invited: infos("Me", "Dan") }, "", "---+=", "Me Dan"],
+  ["an earlier selection, removed", { ...fresh, invited: infos("Me", "Dan") }, "Lab", "----=", "Me"],
   ["a running meeting with Ben inside", running, "East", "--+-=", "Cat"],
   ["all others of a running meeting", running, "everybody, Ben, Me", "++++=", "Fay Ann Cat Dan"],
-])("marks and selection of %s", (_, meeting, taps, marks, selected) => {
+])("checkboxes and selection of %s", (_, meeting, taps, marks, selected) => {
   const model = new KVAddressBookInviteModel(meeting);
   for (const name of taps.split(", ").filter(Boolean)) tap(model, name);
   expect([marksOf(model), model.selectedMemberList.map(({ name }) => name).join(" ")]).toEqual([marks, selected]);
 });
 
 test.each<[string, Omit<Doors["addressBookInvite"], "onClosed">, string, string | undefined, string]>([
-  ["only new ones, once the user is among the invited", ordered, "Ann", "Ann", "Me Ann"],
-  ["everybody, as long as he is not", { ...ordered, invited: infos("Dan") }, "Ann", "Me Ann Dan", "Dan Me Ann"],
-  ["nobody, if nobody is chosen", ordered, "Lab, Lab", undefined, "Me"],
-  ["nobody to a meeting that is not ordered yet", fresh, "Dan", undefined, "Me Dan"],
-  ["nobody, if there the user stays alone", fresh, "Dan, Dan", undefined, ""],
-  ["nobody who is inside", running, "East", "Cat", "Cat"],
-])("what is sent, and what the caller gets: %s", async (_, meeting, taps, requested, invited) => {
+  ["only new people, if the user is already invited", ordered, "Ann", "Ann", "Me Ann"],
+  ["everybody, if he is not invited yet", { ...ordered, invited: infos("Dan") }, "Ann", "Me Ann Dan", "Dan Me Ann"],
+  ["nobody, if nobody is selected", ordered, "Lab, Lab", undefined, "Me"],
+  ["nobody, if the meeting is not scheduled yet", fresh, "Dan", undefined, "Me Dan"],
+  ["nobody, if only the user himself is left", fresh, "Dan, Dan", undefined, ""],
+  ["nobody who is already in the meeting", running, "East", "Cat", "Cat"],
+])("the sent invitations and the caller's list: %s", async (_, meeting, taps, requested, invited) => {
   const model = new KVAddressBookInviteModel(meeting);
   for (const name of taps.split(", ")) tap(model, name);
   const isDone = await model.sureAction();
@@ -144,7 +144,7 @@ test.each<[string, Omit<Doors["addressBookInvite"], "onClosed">, string, string 
   expect(model.invited.map(({ name }) => name).join(" ")).toBe(invited);
 });
 
-test("an invitation that fails leaves the choice for a second try, and nobody counts as invited", async () => {
+test("after a failed invitation the selection is kept, and nobody counts as invited", async () => {
   const model = new KVAddressBookInviteModel(ordered);
   tap(model, "Ann");
   const { MeetingInvite } = answers;
@@ -155,7 +155,7 @@ test("an invitation that fails leaves the choice for a second try, and nobody co
   expect(await model.sureAction()).toBe(true);
 });
 
-test("with a new book the choice stays, but for those who have left", async () => {
+test("a new book keeps the selection, except for people who have left the company", async () => {
   const model = new KVAddressBookInviteModel(fresh);
   tap(model, "Ann");
   tap(model, "Cat");
@@ -165,7 +165,7 @@ test("with a new book the choice stays, but for those who have left", async () =
   expect(model.invited.map(({ name }) => name)).toEqual(["Me", "Ann"]);
 });
 
-test("a search minds capitals, and finds a person in each of his departments", () => {
+test("a search is case-sensitive and finds a person in each of his departments", () => {
   const tree = new MemberTree();
   const found = (text: string) => {
     tree.search(text);

@@ -12,8 +12,8 @@ import { KVAddressBook } from "../book/KVAddressBook";
 import type { DeptMemberInfoModel, Group } from "../book/KVAddressBookModel";
 
 /**
- * How somebody stands to the meeting: left out, invited already, chosen now, or inside. Taps change only the first and
- * the third. A group is `NotInvited` as long as anybody in it is, and `Invited` when no tap can change it.
+ * A person is not invited, already invited, newly selected, or in the meeting. Taps only change `NotInvited` and
+ * `NewInvited`. A group is `NotInvited` if anybody in it is, and `Invited` if no tap can change it.
  */
 export type KVInviteStatus = "NotInvited" | "Invited" | "NewInvited" | "InOnMeeting";
 
@@ -22,7 +22,7 @@ type Status = (member: DeptMemberInfoModel) => KVInviteStatus;
 const noCompany: Group = { members: [], departments: [] };
 const nobody: ReadonlySet<string> = new Set();
 
-/** Who is invited to a meeting, and who is to be. The choice goes by `memberId`, for the book may change meanwhile. */
+/** The people invited to a meeting, and those selected now. Stores `memberId`s, as the book may change meanwhile. */
 export class KVAddressBookInviteModel {
   isSending = false;
   private invitedMemberList: readonly MemberInfo[] = [];
@@ -38,7 +38,7 @@ export class KVAddressBookInviteModel {
     return KVAddressBook.addressBookBean ?? noCompany;
   }
 
-  /** Whoever is invited or chosen, in the tree's order. The user himself comes first, or not at all if the meeting runs. */
+  /** All invited and selected people, in the tree's order. The user comes first, or not at all in a running meeting. */
   get selectedMemberList(): readonly DeptMemberInfoModel[] {
     const { status } = this;
     const { uid: ownUid } = signedIn;
@@ -67,17 +67,17 @@ export class KVAddressBookInviteModel {
     this.choose([member], this.statusOf(member) === "NotInvited");
   }
 
-  /** Turns everybody in the group to the opposite of what its mark shows. */
+  /** Selects everybody in the group, or nobody if all are already selected. */
   changeGroupStatus(group: Group): void {
     this.choose(membersOf(group), this.groupStatusOf(group) === "NotInvited");
   }
 
-  /** Drops the whole choice, also what was there before the picker opened. */
+  /** Clears the whole selection, even what was selected before the picker opened. */
   clear(): void {
     this.chosen = nobody;
   }
 
-  /** Invites those chosen, if the meeting is ordered already. Answers whether nothing is left to do here. */
+  /** Invites the selected people, if the meeting is already scheduled. Returns whether the page can close. */
   async sureAction(): Promise<boolean> {
     if (this.isSending) return false;
     if (this.isOrdered && this.newSelectCount === 0) return refuse("Address_Book_Please_Add_Member");
@@ -94,7 +94,7 @@ export class KVAddressBookInviteModel {
     return true;
   }
 
-  /** What the caller knows of the invited from now on. Of a meeting that is not ordered yet, the user alone is nobody. */
+  /** The new list for the caller. It is empty if only the user himself is in a meeting that is not scheduled yet. */
   get invited(): readonly MemberInfo[] {
     if (this.isOrdered) return this.invitedMemberList;
     if (!KVAddressBook.addressBookBean) return this.meeting.invited;
@@ -105,7 +105,7 @@ export class KVAddressBookInviteModel {
     return this.meeting.meetingId !== "0";
   }
 
-  /** Each person once, in the order of the tree. */
+  /** All people without duplicates, in the tree's order. */
   private get people(): readonly DeptMemberInfoModel[] {
     return [...new Set(membersOf(this.company))];
   }
@@ -113,7 +113,7 @@ export class KVAddressBookInviteModel {
   private get fixed(): ReadonlyMap<string, KVInviteStatus> {
     const { invitedMemberList } = this;
     const members = new Set(invitedMemberList.map(({ memberId }) => memberId));
-    // Who was invited before he came into the company has no `memberId` there.
+    // A person who was invited before he joined the company has no `memberId` in that list, so compare uids, too.
     const accounts = new Set([signedIn.uid, ...invitedMemberList.map(({ uid }) => uid)]);
     const present = new Set(this.meeting.present);
     const fixed = new Map<string, KVInviteStatus>();
@@ -156,7 +156,7 @@ export class KVAddressBookInviteModel {
     this.chosen = chosen;
   }
 
-  /** Once the user is among the invited, only new ones are sent; before that, everybody with him. */
+  /** If the user himself is already invited, only the new people are sent; otherwise everybody, with him. */
   private getMemberInfos(): MemberInfo[] {
     const isOwnInvited = this.invitedMemberList.some(({ uid }) => uid === signedIn.uid);
     return this.selectedMemberList
@@ -182,7 +182,7 @@ function refuse(why: TextKey): false {
   return false;
 }
 
-/** Whoever is in two departments comes twice. */
+/** A person in two departments is listed twice. */
 function membersOf({ members, departments }: Group, found: DeptMemberInfoModel[] = []): DeptMemberInfoModel[] {
   for (const member of members) found.push(member);
   for (const department of departments) membersOf(department, found);

@@ -17,7 +17,7 @@ import styles from "./invite.module.css";
 import { openMemberTree } from "./KVAddMemberTreeWidget";
 import type { KVAddressBookInviteModel } from "./KVAddressBookInviteModel";
 
-/** Whoever is invited to a meeting or chosen for it, and the way to choose more. */
+/** The people who are invited to a meeting or selected for it, with a button to select more. */
 export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAddressBookInviteModel }) => {
   const page = usePushedPage();
   const shown = useRef<readonly DeptMemberInfoModel[]>([]);
@@ -29,7 +29,7 @@ export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAd
       </KVPage>
     );
   }
-  // Whoever chooses among thousands must not wait for a list that lies under the picker.
+  // Not updated while the picker covers it: with thousands of people, that would slow down each tap there.
   if (!page.stack.isCovered(page)) shown.current = model.selectedMemberList;
   const count = shown.current.length;
   const confirm = async () => {

@@ -3,24 +3,24 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { KVAddressBook } from "../book/KVAddressBook";
 import type { DeptMemberInfoModel, DeptMemberRelationModel, Group } from "../book/KVAddressBookModel";
 
-/** A row of the picker, with an id that no other one has. What lies below a department at the top is indented. */
+/** A row of the picker, with a unique id. Rows below a top-level department are indented. */
 export type TreeRow = { id: string; isIndented: boolean } & (
   | { member: DeptMemberInfoModel }
-  /** Without a department, it stands for the whole company. */
+  /** Without a department, the row is for the whole company. */
   | { group: Group; label: string; department?: DeptMemberRelationModel }
 );
 
-/** Somebody who was found, once for each department that lists him. */
+/** A search result. A person has one for each of his departments. */
 export interface FoundRow {
   id: string;
   member: DeptMemberInfoModel;
-  /** Where he was found. */
+  /** The department. */
   label: string;
 }
 
-/** What of the company the picker shows: the open departments, or those found by a text. */
+/** The rows of the picker: the expanded departments, or the search results. */
 export class MemberTree {
-  /** Empty as long as nobody searches. Capitals count. */
+  /** The search text, case-sensitive. Empty if there is no search. */
   text = "";
   private expanded: ReadonlySet<string> = new Set();
 
@@ -28,7 +28,7 @@ export class MemberTree {
     makeAutoObservable(this, {}, { name: "MemberTree", deep: false });
   }
 
-  /** Flat, without what lies in closed departments. Members come before the departments beside them. */
+  /** A flat list without the contents of collapsed departments. Members come before departments of the same level. */
   get rows(): readonly TreeRow[] {
     const { addressBookBean: book } = KVAddressBook;
     if (!book) return [];

@@ -17,17 +17,17 @@ const marks: Record<KVInviteStatus, PictureName> = {
 
 const Mark = ({ status }: { status: KVInviteStatus }) => <Picture name={marks[status]} size={22} />;
 
-/** Whether no tap changes it. */
+/** Whether taps cannot change it. */
 const isFixed = (status: KVInviteStatus) => status === "Invited" || status === "InOnMeeting";
 
 interface MemberRowProps {
   model: KVAddressBookInviteModel;
   member: DeptMemberInfoModel;
-  /** Where he belongs, for whoever was found. */
+  /** His department, in search results. */
   label?: string;
 }
 
-/** Somebody who may be invited. */
+/** A person who can be invited. */
 export const MemberRow = observer(function MemberRow({ model, member, label }: MemberRowProps) {
   const status = model.statusOf(member);
   return (
@@ -54,13 +54,13 @@ interface GroupRowProps {
   department?: DeptMemberRelationModel | undefined;
 }
 
-/** A department, or the whole company: one control chooses all in it, the other one opens it. */
+/** A department or the whole company. One button selects everybody in it, the other one expands it. */
 export const GroupRow = observer(function GroupRow({ model, tree, group, label, department }: GroupRowProps) {
   const status = model.groupStatusOf(group);
   const isExpanded = department && tree.isExpanded(department);
   return (
     <div className={styles.group}>
-      {/* biome-ignore lint/a11y/useSemanticElements: a box of the browser's own would look like no other mark here */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a native checkbox would look different from the others here */}
       <button
         type="button"
         role="checkbox"

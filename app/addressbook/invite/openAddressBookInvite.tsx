@@ -5,14 +5,14 @@ import { KVAddressBook } from "../book/KVAddressBook";
 import { KVAddressBookInviteModel } from "./KVAddressBookInviteModel";
 import { KVAddressBookInviteWidgetIndex } from "./KVAddressBookInviteWidgetIndex";
 
-/** The choice of colleagues for a meeting. */
+/** The page that selects colleagues for a meeting. */
 export function openAddressBookInvite({ onClosed, ...meeting }: Doors["addressBookInvite"]): Page {
   const model = new KVAddressBookInviteModel(meeting);
   void KVAddressBook.loadAddressBook();
   const stop = NetUtil.listenNetworkStatus(() => void KVAddressBook.loadAddressBook());
   return {
     draw: () => <KVAddressBookInviteWidgetIndex model={model} />,
-    // The answer decides what the caller is told.
+    // Wait for the answer, because `onClosed` reports its result.
     mayPop: () => !model.isSending,
     dispose() {
       stop();

@@ -29,7 +29,7 @@ afterEach(() => {
 });
 
 test.each([
-  ["what the service says", [{ islow: 1 }, { meeting_show_time: 60 }], true, 60],
+  ["the service's values are used", [{ islow: 1 }, { meeting_show_time: 60 }], true, 60],
   ["a text in place of a number is ignored", [{ islow: "1" }, { meeting_show_time: "60" }], false, 600],
   ["no answer changes nothing", [undefined, undefined], false, 600],
 ])("the remote configuration: %s", async (_, configs, isLowDevice, meetingShowTime) => {

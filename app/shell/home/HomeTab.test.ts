@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { HomeTab } from "./HomeTab";
 
-test("a page that is still loading when its contents are wanted gets them", async () => {
+test("a refresh while the page is still loading is not lost", async () => {
   const asked: string[] = [];
   const load = async () => () => null;
   const refresh = async () => asked.push("contents");

@@ -7,12 +7,12 @@ interface HomeTabFacts {
   label: TextKey;
   picture: "meeting" | "schedule" | "contact" | "me";
   load: () => Promise<ComponentType>;
-  /** Asks for what the page shows, each time the tab comes up and whenever it may be out of date. */
+  /** Gets the page's data. Called each time the tab opens and whenever the data may be out of date. */
   refresh?: () => Promise<unknown>;
   reportShown?: () => unknown;
 }
 
-/** A tab of the home page. Its page is loaded with its feature when the tab is first opened, and then stays. */
+/** A tab of the home page. The code of its page is loaded when the tab first opens. */
 export class HomeTab {
   Page: ComponentType | undefined;
   private loading: Promise<void> | undefined;
@@ -21,7 +21,7 @@ export class HomeTab {
     makeAutoObservable(this, {}, { name: "HomeTab", deep: false });
   }
 
-  /** After a failure the next tap tries again. */
+  /** After a failure, the next tap tries again. */
   async load(): Promise<void> {
     if (this.Page) return;
     this.loading ??= this.loadPage().finally(() => {

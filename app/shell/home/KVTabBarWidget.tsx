@@ -6,7 +6,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { homeTabs, showTab } from "./homeTabs";
 import styles from "./KVTabBarWidget.module.css";
 
-/** The home page of whoever is signed in. The pages of its tabs stay as they are while others are shown. */
+/** The home page of signed-in users. The pages of hidden tabs stay mounted. */
 export const KVTabBarWidget = observer(function KVTabBarWidget() {
   const page = usePushedPage();
   const { selectIndex } = TabBarManager;
@@ -29,7 +29,7 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
             aria-current={index === selectIndex ? "page" : undefined}
             onClick={() => showTab(index)}
           >
-            {/* Both are there from the start, so that no tap waits for its picture. */}
+            {/* Both pictures are always mounted, so that a tap never waits for one to load. */}
             <Picture name={`base/tab_${picture}_unsel`} size={26} />
             <Picture name={`base/tab_${picture}_sel`} size={26} />
             {getLocale(label)}

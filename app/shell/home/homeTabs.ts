@@ -3,7 +3,7 @@ import { TabBarManager } from "../../core/navigation/TabBarManager";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { HomeTab } from "./HomeTab";
 
-/** Finds colleagues and their company; nobody without one loads more than this. */
+/** Loads the address book. Users without a company load nothing more than this. */
 export const loadAddressBook = async () =>
   (await import("../../addressbook/book/KVAddressBook")).KVAddressBook.loadAddressBook();
 const refreshProfile = async () =>
@@ -41,13 +41,13 @@ export const homeTabs: readonly HomeTab[] = [
   }),
 ];
 
-/** Brings a tab up, or the one that is up already to date. */
+/** Opens a tab. If it is already open, reloads its data. */
 export function showTab(index: number): void {
   bringUpToDate(index);
   homeTabs[index]?.facts.reportShown?.();
 }
 
-/** Also when the app or its connection is back, and when a meeting was left. */
+/** Also called when the app or its connection is back, and after a meeting. */
 export function bringUpToDate(index = TabBarManager.selectIndex): void {
   TabBarManager.select(index);
   const tab = homeTabs[index];

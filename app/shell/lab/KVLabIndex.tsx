@@ -7,7 +7,7 @@ import type { Page } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";
 import { type LabPage, probes } from "./probes";
 
-/** The developers' page. Only a build that says so has a door to it. Its labels are for developers and stay as they are. */
+/** The developers' page, in builds with `isLabOpen` only. Its labels are not translated. */
 export const openLab = (): Page => ({ draw: () => <KVLabIndex /> });
 
 const KVLabIndex = observer(function KVLabIndex() {

@@ -3,7 +3,7 @@ import { openMemberList } from "../../room/controls/members/MemberList";
 import type { RoomController } from "../../room/core/RoomController";
 import { RoomProvider } from "../../room/core/RoomProvider";
 
-/** A meeting with nobody in it. */
+/** A meeting without members. */
 const dataModel = {
   members: { onlineList: [], speakingList: [] },
   requests: { requestingList: [], applyListRedDot: false },

@@ -30,7 +30,7 @@ import { UConfigModel } from "../../session/remoteConfig/UConfigModel";
 import { UserInfo } from "../../session/UserInfo";
 import { UserModel } from "../../session/UserModel";
 
-/** What the page keeps for two of its rows. */
+/** The page's state, which two of its rows use. */
 export interface LabPage {
   inputText: string;
   setInputText: (text: string) => void;
@@ -63,7 +63,7 @@ function switchEnvironment(): void {
         SqliteFile.remove("kv_address_book.db"),
       ]);
       UserModel.userModelStore.logout();
-      // The sign-out has to reach the disk and the service.
+      // Gives the sign-out time to reach the disk and the service.
       setTimeout(() => location.reload(), 1000);
     },
   });

@@ -1,7 +1,7 @@
 import { Picture } from "../../components/pictures/Picture";
 import type { Page } from "../../core/navigation/PageStack";
 
-/** The picture that teaches people to slide the videos away. */
+/** The animation that shows users how to swipe the videos away. */
 export const svgaDemo = (): Page => ({
   draw: () => (
     <div style={{ display: "grid", placeItems: "center", height: "100%", background: "#333" }}>
