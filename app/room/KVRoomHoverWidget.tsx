@@ -10,18 +10,18 @@ import { KVMeetingRoomUtil } from "./core/KVMeetingRoomUtil";
 import { useRoomController } from "./core/RoomProvider";
 import styles from "./KVRoomHoverWidget.module.css";
 
-/** Lays the room's bars over what the mode shows. A tap that no control takes shows or hides them. */
+/** Shows the room's bars over the mode's view. A tap outside all controls shows or hides them. */
 export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children }: { children: ReactNode }) {
   const room = useRoomController();
   const ground = useRef<HTMLButtonElement>(null);
   const { isHoverShowing } = room.dataModel;
   const { kind } = room.livingMode;
   const isOverPage = kind === "presentation" || kind === "whiteboard";
-  // A whiteboard without bars takes the taps, and has its own button for them.
+  // While the bars are hidden, the whiteboard handles taps and has its own button for the bars.
   const hasOwnButton = kind === "whiteboard" && !isHoverShowing;
 
   const toggleBars = ({ target, clientX, clientY, detail }: MouseEvent) => {
-    // A thumb that has missed a button of the bars means nothing else. The keyboard has no place.
+    // Ignores taps that just missed a button of the bars. Clicks by keyboard have no position.
     const { y } = toFrame(clientX, clientY);
     const bottomBar = Screen.height - Screen.bottomMargin - KVMeetingRoomUtil.bottomBarHeight;
     const isBetweenBars = y > Screen.topMargin + KVMeetingRoomUtil.topBarHeight() && y < bottomBar;
@@ -31,7 +31,7 @@ export const KVRoomHoverWidget = observer(function KVRoomHoverWidget({ children 
   };
   return (
     <>
-      {/* biome-ignore lint/a11y: whoever moves by keyboard has the button */}
+      {/* biome-ignore lint/a11y: keyboard users have the button */}
       <div className={styles.view} onClick={toggleBars}>
         {!hasOwnButton && (
           <button

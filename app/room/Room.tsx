@@ -15,7 +15,7 @@ import { LivingUIPresentation } from "./media/share/LivingUIPresentation";
 import { LivingWBModeUI } from "./media/share/LivingWBModeUI";
 import styles from "./Room.module.css";
 
-/** What each mode of the room looks like. */
+/** The view of each mode. */
 const views: Record<ModeKind, ComponentType> = {
   normal: KVRoomPageViewWidget,
   presentation: LivingUIPresentation,
@@ -23,7 +23,7 @@ const views: Record<ModeKind, ComponentType> = {
   whiteboard: LivingWBModeUI,
 };
 
-/** The room itself, below everything that opens on it. */
+/** The room itself, below its sheets and dialogs. */
 export const Room = observer(function Room() {
   const page = usePushedPage();
   const { livingMode, dataModel, sharing } = useRoomController();
@@ -31,7 +31,7 @@ export const Room = observer(function Room() {
   const View = views[livingMode.kind];
   return (
     <div className={styles.room}>
-      {/* The bar that shows the title comes and goes. */}
+      {/* For screen readers: the bar with the visible title can be hidden. */}
       <h1 id={headingId(page)} className={styles.spoken}>
         {dataModel.meetingTitle}
       </h1>

@@ -14,7 +14,7 @@ import { RoomProvider } from "./core/RoomProvider";
 import { prepareDevice } from "./prepareDevice";
 import { Room } from "./Room";
 
-/** A meeting's room as a page of the app. It has a stack of its own, on which the room's sheets and lists open. */
+/** A meeting's room as a page of the app. Its sheets and lists open on a stack of their own. */
 export function openRoom(facts: RoomFacts): Page {
   const stack = new PageStack();
   loadPicture("livingRoom/ic_network_no");
@@ -25,14 +25,14 @@ export function openRoom(facts: RoomFacts): Page {
   return {
     name: "room",
     holdsPages: true,
-    // On a computer the room takes the whole window, which the page below does not.
+    // On a computer the room fills the whole window, unlike the page below it, so it closes without an animation.
     ...(!isTouchDevice() && { exitTime: 0 }),
     draw: () => (
       <RoomProvider value={controller}>
         <PageStackView stack={stack} />
       </RoomProvider>
     ),
-    /** Going back closes what lies on the room, and never the room itself. */
+    /** Going back closes the room's sheets and lists, but never the room itself. */
     async mayPop() {
       await stack.back();
       return false;

@@ -18,7 +18,7 @@ import type { CommonDataModel } from "./core/state/CommonDataModel";
 
 const tag = "Room";
 
-/** Readies the phone for an open room. The answer gives it back as it was. */
+/** Prepares the phone for an open room. Returns a function that restores it. */
 export function prepareDevice(dataModel: CommonDataModel): () => void {
   keepScreenOn(true);
   if (isAndroid()) showSystemBars(false);

@@ -22,7 +22,7 @@ import { showInviteMember } from "./showInviteMember";
 
 const [microphone, camera] = [1, 2];
 
-/** The user "7" in a room, with these rights. His phone lets the app use both devices. */
+/** The user "7" in a room, with these rights. His phone allows the app to use both devices. */
 async function enter(MemberFAuthority: number, roleType = 0) {
   KVToast.loadingDismiss();
   const meeting = openTestRoom({ members: { 7: { MemberFAuthority, roleType } } });
@@ -56,7 +56,7 @@ afterEach(() => {
 test.each([
   ["microphone", KVActionCmdTapMicBtn, "isMicOff"],
   ["camera", KVActionCmdSelfTapCameraBtn, "isCameraOff"],
-] as const)("the %s goes on with the tap, and off whatever is amiss", async (_, cmd, isOff) => {
+] as const)("the %s is switched on by a tap, and off even without permission or network", async (_, cmd, isOff) => {
   const { tap, userHardwareState: devices } = await enter(microphone | camera);
   tap(cmd);
   expect(devices[isOff]).toBe(false);
@@ -69,7 +69,7 @@ test.each([
 test.each([
   ["microphone", KVActionCmdTapMicBtn, "isRequestingMic"],
   ["camera", KVActionCmdSelfTapCameraBtn, "isRequestingCamera"],
-] as const)("who may not use the %s asks for it, and takes the request back", async (_, cmd, isRequesting) => {
+] as const)("without the right to the %s, the user can ask for it and stop asking", async (_, cmd, isRequesting) => {
   const { self, tap, settle, hears, server } = await enter(0);
   tap(cmd);
   expect(self[isRequesting]).toBe(true);
@@ -87,7 +87,7 @@ test.each([
   expect(hears()).toBe("Network is unavailable");
 });
 
-test("a host without the right is told that there are too many, and asks nobody", async () => {
+test("a host without the right is told that too many are on, and sends no request", async () => {
   const { tap, settle, asked } = await enter(0, 1);
   const memberList = vi.fn();
   setDoors({ memberList: async () => memberList });
@@ -101,7 +101,7 @@ test("a host without the right is told that there are too many, and asks nobody"
   expect(asked()).toBe(0);
 });
 
-test("who presents keeps his camera as it is", async () => {
+test("a user who shares cannot switch his camera", async () => {
   const { tap, share, userHardwareState: devices, hears } = await enter(microphone | camera);
   share.updateShareStatus(4, "7", true);
   tap(KVActionCmdSelfTapCameraBtn);
@@ -112,7 +112,7 @@ test("who presents keeps his camera as it is", async () => {
 test.each([
   ["refuses", false, "Grant microphone permission in system settings"],
   ["agrees", true, "Microphone off by host"],
-])("who is muted while he is asked for permission, and %s, does not ask the host", async (_, answer, text) => {
+])("a user who is muted during the permission question, and %s, asks for nothing", async (_, answer, text) => {
   const { self, tap, userHardwareState: devices, settle, asked, hears } = await enter(microphone);
   devices.change({ micPermission: false });
   vi.spyOn(KVPermissionUtil, "checkPermission").mockImplementation(async () => {
@@ -126,7 +126,7 @@ test.each([
   expect(asked()).toBe(0);
 });
 
-test("whoever taps again and again while he is asked for permission wants it once", async () => {
+test("further taps during the permission question are ignored", async () => {
   for (const [rights, asks] of [
     [microphone, 0],
     [0, 1],
@@ -140,7 +140,7 @@ test("whoever taps again and again while he is asked for permission wants it onc
   }
 });
 
-test("a new host is a success only when the servers say so", async () => {
+test("passing on the role of host succeeds only if the servers confirm it", async () => {
   const { tap, settle, hears, server } = await enter(microphone | camera, 1);
   const onResult = vi.fn();
   tap(KVActionCmdAssignHost("8", onResult));
@@ -152,7 +152,7 @@ test("a new host is a success only when the servers say so", async () => {
   expect([onResult.mock.lastCall, hears()]).toEqual([[false], "Permission denied"]);
 });
 
-test("on a slow line an order to all undoes none before it, and a refused one changes nothing", async () => {
+test("on a slow connection, changes for everybody keep earlier ones, and a refused one has no effect", async () => {
   const { tap, settle, hears, server, rights } = await enter(255, 1);
   const orders: number[] = [];
   const rescodes = [0, 0, 3630002];
@@ -167,7 +167,7 @@ test("on a slow line an order to all undoes none before it, and a refused one ch
   expect([orders, rights.allFAuthority, hears()]).toEqual([[2, 0, 2], 0, "Permission denied"]);
 });
 
-test("whoever is just being given the microphone keeps it when the camera is taken from him", async () => {
+test("taking away the camera does not undo a microphone right that is just being given", async () => {
   const { tap, settle, server, members } = await enter(255, 1);
   const words: number[] = [];
   server.InviteMeetingMemberMedia = () => ({});
@@ -183,7 +183,7 @@ test("whoever is just being given the microphone keeps it when the camera is tak
   expect(words).toEqual([microphone]);
 });
 
-test("a request that finds no room stays, and the host hears why", async () => {
+test("a request that cannot be granted stays in the list, and the host is told why", async () => {
   const { tap, settle, hears, server, members, requests } = await enter(255, 1);
   server.HostHandlerFAuthority = () => ({ rescode: 3640013 });
   const ann = members.add("8");
@@ -200,7 +200,7 @@ test("a request that finds no room stays, and the host hears why", async () => {
   expect([requests.requestingList, ann.hasVideoAuth]).toEqual([[], true]);
 });
 
-test("an invitation says which meeting it is for, or does not open", async () => {
+test("an invitation opens only when the meeting's details are known", async () => {
   const { tap, settle, hears, server } = await enter(microphone | camera);
   const inviteSheet = vi.fn();
   setDoors({ inviteSheet: async () => inviteSheet });

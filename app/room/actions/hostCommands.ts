@@ -6,7 +6,7 @@ import { inTurn } from "./inTurn";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
-/** Lets everybody use the microphone, or the camera, by himself, or nobody. */
+/** Forbids everybody to use the microphone or the camera without asking, or allows it again. */
 export function banMediaAthority(device: Device, isBanned: boolean): KVAbsActionCmd {
   return async (room) => {
     if (!mayAct({ offline: "Internet_is_not_work" })) return;
@@ -15,13 +15,13 @@ export function banMediaAthority(device: Device, isBanned: boolean): KVAbsAction
     await inTurn(dataModel, async () => {
       const memberFAuthority = withBits(rights.allFAuthority & 3, deviceBits[device], !isBanned);
       const isDone = await tellOutcome(room, RoomRequestModel.updateAllMediaAuth({ meetingId, memberFAuthority }));
-      // The servers tell it, too. Whichever comes first counts.
+      // The servers also push this. The first to arrive counts.
       if (isDone) dataModel.setAllFAthority(memberFAuthority);
     });
   };
 }
 
-/** Lets nobody else in, or everybody again. */
+/** Locks the meeting for new members, or unlocks it. */
 export const KVActionCmdLock: KVAbsActionCmd = async (room) => {
   if (!mayAct({ offline: "Internet_is_not_work" })) return;
   const { meetingId, roomIsLock } = room.dataModel;

@@ -3,8 +3,8 @@ import type { CommonDataModel } from "../core/state/CommonDataModel";
 const lastOrders = new WeakMap<CommonDataModel, Promise<unknown>>();
 
 /**
- * Gives the host's orders about microphones and cameras one after another. An order names both devices, so it has to know
- * what the last one has changed.
+ * Sends the host's changes to microphones and cameras one after another. Each request contains the rights to both
+ * devices, so it must know the result of the last one.
  */
 export function inTurn(room: CommonDataModel, order: () => Promise<void>): Promise<void> {
   const ordered = (lastOrders.get(room) ?? Promise.resolve()).then(order);

@@ -8,24 +8,24 @@ import { inTurn } from "./inTurn";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
-/** Hears whether it is done. Whoever has opened a sheet for the command closes it then. */
+/** Gets whether the command succeeded. A sheet uses it to close itself. */
 type OnResult = (isDone: boolean) => void;
 
-/** The host asks a member to switch a device on, and so lets him use it. */
+/** The host asks a member to switch a device on, which also gives him the right to use it. */
 const invite =
   (device: Device, ask: typeof RoomRequestModel.inviteMeetingMemberMediaAudio) =>
   (member: OnlineUser): KVAbsActionCmd =>
   (room) =>
     inTurn(room.dataModel, async () => {
       const { meetingId } = room.dataModel;
-      // The servers tell it, too, but the next order may be sooner.
+      // The servers also push this, but perhaps only after the next request.
       if (await tellOutcome(room, ask({ meetingId, member: member.userId }))) member.giveAuthority(deviceBits[device]);
     });
 
 export const KVActionCmdHostOpenMic = invite("microphone", RoomRequestModel.inviteMeetingMemberMediaAudio);
 export const KVActionCmdHostOpenCamera = invite("camera", RoomRequestModel.inviteMeetingMemberMediaVideo);
 
-/** The host takes the microphone or the camera from a member. */
+/** The host takes away a member's right to use the microphone or the camera. */
 export function KVActionCmdTakeDevice(member: OnlineUser, device: Device): KVAbsActionCmd {
   return (room) =>
     inTurn(room.dataModel, async () => {
@@ -36,10 +36,10 @@ export function KVActionCmdTakeDevice(member: OnlineUser, device: Device): KVAbs
     });
 }
 
-/** All rights but those to microphone and camera. */
+/** All rights except microphone and camera. */
 const shareRights = 252;
 
-/** The host lets a member share, or no longer. */
+/** The host allows a member to share, or forbids it. */
 export function KVActionCmdAllowShare(member: OnlineUser, isAllowed: boolean, onResult?: OnResult): KVAbsActionCmd {
   return async (room) => {
     const { meetingId } = room.dataModel;
@@ -50,10 +50,10 @@ export function KVActionCmdAllowShare(member: OnlineUser, isAllowed: boolean, on
   };
 }
 
-/** The result codes for as many open microphones, or cameras, as a meeting may have. */
+/** The result codes for too many open microphones or cameras. */
 const tooMany = { microphone: 3640014, camera: 3640013 } as const;
 
-/** The host agrees to what a member asks for. */
+/** The host grants a member's request. */
 export function KVActionCmdGrantRequest(member: OnlineUser, device: Device, onResult?: OnResult): KVAbsActionCmd {
   return (room) =>
     inTurn(room.dataModel, async () => {
@@ -78,7 +78,7 @@ export function KVActionCmdAssignHost(member: string, onResult?: OnResult): KVAb
   };
 }
 
-/** Puts a member out of the meeting. */
+/** Removes a member from the meeting. */
 export function KVActionCmdKickOff(member: string, onResult?: OnResult): KVAbsActionCmd {
   return async (room) => {
     const { meetingId } = room.dataModel;
@@ -87,7 +87,7 @@ export function KVActionCmdKickOff(member: string, onResult?: OnResult): KVAbsAc
   };
 }
 
-/** The user does not want his microphone on yet, though the host has asked him. */
+/** The user declines the host's invitation to switch his microphone on. */
 export const KVActionCmdOperateRejectAudio: KVAbsActionCmd = async (room) => {
   await tellOutcome(room, RoomRequestModel.operateMediaInviteAudio(room.dataModel));
 };

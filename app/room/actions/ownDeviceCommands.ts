@@ -12,7 +12,7 @@ import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { showHostMaxAlert } from "./showHostMaxAlert";
 import { tellOutcome } from "./tellOutcome";
 
-/** The own microphone and the own camera are handled alike. Here stands in what they differ. */
+/** The differences between microphone and camera. All else is handled the same way. */
 const ownDevices = {
   microphone: {
     hasPermission: ({ micPermission }: UserHardwareState) => micPermission,
@@ -45,7 +45,7 @@ function toggle(device: Device): KVAbsActionCmd {
   };
 }
 
-/** Asks the host for the device, or takes the request back. The button shows it before the servers have answered. */
+/** Asks the host for the device, or withdraws the request. The button changes before the servers have answered. */
 function apply(device: Device): KVAbsActionCmd {
   return async (room) => {
     const { self, requests, meetingId } = room.dataModel;
@@ -62,19 +62,19 @@ function apply(device: Device): KVAbsActionCmd {
   };
 }
 
-/** What the device's button does. It depends on whether the user may use the device. */
+/** The action of the device's button. It depends on whether the user may use the device. */
 function tap(device: Device): KVAbsActionCmd {
   const { hasPermission, checkPermission, noPermission } = ownDevices[device];
   let isAsked = false;
   return async (room) => {
     const { self, share, userHardwareState: devices } = room.dataModel;
     if (device === "camera" && share.isSelfSharing) return tell("Not_operation_under_speaker");
-    // Whoever wants to be unheard or unseen is so at once, without permission and without a network.
+    // Switching off always works at once, even without permission or network.
     if (!devices.isOff(device)) return toggle(device)(room);
 
     const mightSpeak = device === "microphone" && self.may(device);
     if (!hasPermission(devices)) {
-      // Further taps mean the same until the user has answered, and must not undo the first one.
+      // Ignores further taps until the user has answered: they must not undo the first one.
       if (isAsked) return;
       isAsked = true;
       const isAllowed = await checkPermission(devices).finally(() => {
@@ -84,7 +84,7 @@ function tap(device: Device): KVAbsActionCmd {
       if (!isAllowed) return tell(noPermission);
     }
     if (!NetUtil.hasNetwork()) return tell("Internet_is_not_work");
-    // Who was muted while he was asked for permission is told so, and does not begin to ask the host.
+    // If the host muted the user during the permission question, he is told so. No request is sent to the host.
     if (self.may(device) || mightSpeak) return toggle(device)(room);
     if (self.isHost) return showHostMaxAlert(room, device);
     return apply(device)(room);

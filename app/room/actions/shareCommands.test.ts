@@ -38,10 +38,10 @@ async function tap(cmd: KVAbsActionCmd): Promise<string | undefined> {
 }
 
 test.each([
-  ["somebody shares", onScreenModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
+  ["another member shares", onScreenModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
   ["he has no right", onScreenModeTap, () => dataModel.self.banAuthority(screen), /No permission to share screen/],
   ["his browser cannot", onScreenModeTap, () => vi.stubGlobal("navigator", {}), /System version is too low/],
-  ["somebody shares", onWhiteBoardModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
+  ["another member shares", onWhiteBoardModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
   ["he has no network", onScreenModeTap, () => vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false), /unavailable/],
   ["he has no right", onWhiteBoardModeTap, () => dataModel.self.banAuthority(whiteboard), /Permission denied/],
   [
@@ -50,14 +50,14 @@ test.each([
     () => vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false),
     /unavailable/,
   ],
-])("who cannot share because %s is told so, and nobody is asked", async (_, cmd, given, text) => {
+])("a user who cannot share because %s is told so, and no request is sent", async (_, cmd, given, text) => {
   given();
   expect(await tap(cmd)).toMatch(text);
   expect(sharing.chooseScreen).not.toHaveBeenCalled();
   expect(sharing.begin).not.toHaveBeenCalled();
 });
 
-test("whoever chooses no screen shares none, and hears nothing", async () => {
+test("a user who chooses no screen shares nothing, and sees no message", async () => {
   sharing.chooseScreen.mockResolvedValue(false);
   expect(await tap(onScreenModeTap)).toBeUndefined();
   expect(sharing.begin).not.toHaveBeenCalled();
@@ -76,7 +76,7 @@ test.each([
 test.each([
   ["a screen", onScreenModeTap],
   ["the whiteboard", onWhiteBoardModeTap],
-])("who shares %s a moment after somebody else reads why not", async (_, cmd) => {
+])("a user who shares %s just after another member is told why he cannot", async (_, cmd) => {
   sharing.chooseScreen.mockResolvedValue(true);
   sharing.begin.mockImplementation(async () => {
     dataModel.updateShareStatus(screen, "8", true);
@@ -85,7 +85,7 @@ test.each([
   expect(await tap(cmd)).toMatch(/speaker mode/);
 });
 
-test("only whoever opened the whiteboard closes it", async () => {
+test("only the member who opened the whiteboard can close it", async () => {
   dataModel.updateShareStatus(whiteboard, "8", true);
   expect(await tap(closeWhiteBoard)).toBe("Cannot close whiteboard");
   expect(sharing.stop).not.toHaveBeenCalled();

@@ -16,18 +16,18 @@ import { tellOutcome } from "./tellOutcome";
 const { MFShareScreen, MFWhiteboard } = MemberStatusFlag;
 const noPermission = 3630002;
 
-/** Somebody else was faster by a moment: the user reads what he would read after that. */
+/** Another member started to share just before. The user gets the same message as if he had tapped later. */
 const isTooLate = ({ rescode }: { rescode: number }, { share }: CommonDataModel) =>
   rescode === noPermission && share.isSharing;
 
 const tell = (key: TextKey, duration?: number) =>
   KVToast.show(getLocale(key), duration === undefined ? {} : { duration });
 
-/** Shares the own screen. The browser asks for it within the tap; the meeting hears of it when something is chosen. */
+/** Shares the user's screen. The browser asks for it during the tap; the meeting is told once a screen is chosen. */
 export const onScreenModeTap: KVAbsActionCmd = async (room) => {
   const { sharing, dataModel } = room;
   if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
-  // The browser is still asked, or the service: a second tap begins nothing.
+  // Ignores a second tap while the browser or the service has not answered yet.
   if (sharing.own || !mayAct({ offline: "Internet_is_not_work" })) return;
   const hasAuth = dataModel.self.hasAuthority(MFShareScreen);
   const refusal = !hasAuth ? "Share_no_permission" : !canShareScreen() ? "System_version_low" : undefined;
@@ -49,13 +49,13 @@ export const onScreenModeTap: KVAbsActionCmd = async (room) => {
   } else if (dataModel.share.isSharing && !room.exit.isLeavingRoom) tell("Not_operation_under_speaker");
 };
 
-/** The stop button of the own screen share. */
+/** The stop button of the user's screen share. */
 export const stopScreenShare: KVAbsActionCmd = ({ sharing }) => {
   sharing.stop();
   KVMeetingReport.reportScreenShareClick(1, { status: 2 });
 };
 
-/** Opens the whiteboard for all. */
+/** Opens the whiteboard for everybody. */
 export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
   const { sharing, dataModel } = room;
   if (dataModel.share.isSharing) return tell("Not_operation_under_speaker");
@@ -69,7 +69,7 @@ export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
   else KVToast.show(String(answer.rescode), { duration: 1 });
 };
 
-/** The whiteboard's close button. Only whoever has opened it can close it. */
+/** The whiteboard's close button. Only the member who opened the whiteboard can close it. */
 export const closeWhiteBoard: KVAbsActionCmd = ({ sharing, dataModel }) => {
   if (dataModel.share.isSelfSharing) sharing.stop();
   else tell("Wb_can_not_close", 1);

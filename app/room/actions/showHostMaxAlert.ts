@@ -6,8 +6,8 @@ import { KVActionInvoker } from "./KVActionInvoker";
 import { KVActionCmdJumpOnlineList } from "./viewCommands";
 
 /**
- * Tells the host that no more microphones or cameras may be on, and leads him to the members, where he can take one
- * from somebody.
+ * Tells the host that no more microphones or cameras can be on, and offers the member list, where he can switch one
+ * off.
  */
 export function showHostMaxAlert(room: RoomController, device: Device): void {
   const isMicrophone = device === "microphone";

@@ -5,14 +5,14 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { getMeetingSummaryWithMeetingStatus } from "../core/meetingSummary";
 import type { RoomController } from "../core/RoomController";
 
-/** Opens the sheet that invites others into the meeting, as soon as it is known what it has to say. */
+/** Opens the sheet for inviting others, as soon as the invitation is complete. */
 export async function showInviteMember(room: RoomController): Promise<void> {
   KVShareReport.reportSharePageShow(5);
   const invitation = await prepareInvitation(room);
   if (invitation) await openDoor("inviteSheet", invitation, room.context);
 }
 
-/** What an invitation to the open meeting has to say. Without it the user is told to try again. */
+/** Prepares an invitation to the open meeting. If that fails, the user is asked to try again. */
 export async function prepareInvitation(room: RoomController): Promise<Doors["inviteSheet"] | undefined> {
   const { dataModel, exit } = room;
   await KVToast.whileWaiting(complete(room));
@@ -23,9 +23,9 @@ export async function prepareInvitation(room: RoomController): Promise<Doors["in
   return undefined;
 }
 
-/** Asks again for what is not known of the meeting yet. */
+/** Loads the missing details of the meeting. */
 async function complete({ dataModel, loader }: RoomController): Promise<void> {
   if (!dataModel.meetingInfo) await loader.queryMeetingInfo();
-  // The download page stands in for a link that the chat room did not know.
+  // The link is the download page's if the chat room had none yet.
   if (!dataModel.meetingUrl || dataModel.meetingUrl.endsWith("download")) await loader.queryChatRoomInfo();
 }

@@ -4,8 +4,8 @@ import type { TextKey } from "../../core/texts/KVLocaleEn";
 import type { RoomController } from "../core/RoomController";
 
 /**
- * Answers whether the servers did what they were asked, and tells the user, unless he has left meanwhile. On a slow line
- * he sees that it is under way, and can go on: nobody waits for others before he mutes himself.
+ * Returns whether the request succeeded. Shows the user the result, unless he has left the room. On a slow connection
+ * he sees that it is running, and can go on: he must always be able to mute himself.
  */
 export async function tellOutcome(
   { exit }: RoomController,

@@ -5,7 +5,7 @@ import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 
-/** Shows a member, or his shared screen, alone; without a uid it shows all again. */
+/** Shows a member or his shared screen in full screen. Without a uid, it ends full screen. */
 export function KVActionCmdFullScreen(uid?: string): KVAbsActionCmd {
   return ({ dataModel }) => dataModel.video.setFullScreenId(uid);
 }
@@ -20,7 +20,7 @@ export const KVActionCmdJumpOnlineList: KVAbsActionCmd = async ({ context }) => 
   await openDoor("memberList", {}, context);
 };
 
-/** What else can be done in the room. Whoever joined with his voice alone has none of it. */
+/** Opens the menu "More". Not available to members who joined with audio only. */
 export const showMeetingMore: KVAbsActionCmd = async ({ context, dataModel }) => {
   if (dataModel.self.isOnlyAudioUser) {
     KVToast.show(getLocale("Audio_not_open"));

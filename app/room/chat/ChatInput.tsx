@@ -12,7 +12,7 @@ import { useRoomController } from "../core/RoomProvider";
 import styles from "./ChatInput.module.css";
 import { nameOfReceiver, showReceivers } from "./showReceivers";
 
-/** The row at the foot of the chat: to whom, what, and on its way. */
+/** The row below the chat: receiver, text field and send button. */
 export const ChatInput = observer(function ChatInput({ receiver }: { receiver?: string | undefined }) {
   const room = useRoomController();
   const { imMessageBaseModel, dataModel } = room;
@@ -28,7 +28,7 @@ export const ChatInput = observer(function ChatInput({ receiver }: { receiver?: 
   };
   const send = () => {
     if (draft.isComposing) {
-      // On most phones each word is composed until a blank follows. This ends it, and the keyboard stays open.
+      // Most phone keyboards compose each word until a space follows. This ends it, and the keyboard stays open.
       field.current?.blur();
       field.current?.focus({ preventScroll: true });
     }

@@ -18,7 +18,7 @@ import { KVIMChatSettingWidget } from "./KVIMChatSettingWidget";
 import { KVIMMessageItemWidget } from "./KVIMMessageItemWidget";
 import { KVTextItemWidget } from "./KVTextItemWidget";
 
-/** Opens the chat, for a line to everybody or to one member. It opens once, however often it is asked for. */
+/** Opens the chat, with everybody or one member as the receiver. Ignored if it is already open. */
 export function openRoomChat(facts: Doors["roomChat"], context: PageStack): Page | undefined {
   if (context.find(chatPageName)) return undefined;
   const lieDownAgain = standUpright();
@@ -77,7 +77,7 @@ const ChatLines = observer(function ChatLines() {
           growsUpwards
         />
       </KVChatRefreshList>
-      {/* A list that told its changes would also read out what scrolls in. */}
+      {/* A live region of its own: on the list it would also read out lines that scroll in. */}
       <div aria-live="polite" className={styles.spoken}>
         {newest && newest.senderUid !== dataModel.self.userId && <KVTextItemWidget key={newest.index} line={newest} />}
       </div>
@@ -85,7 +85,7 @@ const ChatLines = observer(function ChatLines() {
   );
 });
 
-/** Whoever pulls wants to read. */
+/** Closes the keyboard first: a user who loads more lines wants to read. */
 function closeKeyBoard(thenLoad: () => void): void {
   const focused = document.activeElement;
   if (focused instanceof HTMLTextAreaElement) focused.blur();

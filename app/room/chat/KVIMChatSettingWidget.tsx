@@ -5,7 +5,7 @@ import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale } from "../../core/texts/KVLocale";
 import { useRoomController } from "../core/RoomProvider";
 
-/** Whether new lines come up over the picture. */
+/** The setting for showing new lines over the video. */
 export const KVIMChatSettingWidget = observer(function KVIMChatSettingWidget() {
   const chat = useRoomController().imMessageBaseModel;
   const change = (isOpen: boolean) => {

@@ -5,7 +5,7 @@ import { everybody, type KVIMContentBean } from "../core/chat/KVIMContentBean";
 import { useRoomController } from "../core/RoomProvider";
 import styles from "./KVIMMessageItemWidget.module.css";
 
-/** One line of the chat: the user's own ones stand at the right. */
+/** One line of the chat. The user's own lines are on the right. */
 export const KVIMMessageItemWidget = observer(function KVIMMessageItemWidget({ line }: { line: KVIMContentBean }) {
   const { members } = useRoomController().dataModel;
   const { senderUid, receiverUid, content, tipTime } = line;

@@ -6,10 +6,10 @@ import { useRoomController } from "../core/RoomProvider";
 import styles from "./KVMessageListWidget.module.css";
 import { KVTextItemWidget } from "./KVTextItemWidget";
 
-/** New chat lines over the picture. Touches go through them. */
+/** New chat lines over the video. They ignore touches. */
 export const KVMessageListWidget = observer(function KVMessageListWidget() {
   const { imMessageBaseModel, livingMode } = useRoomController();
-  // The whiteboard's tools stand at the right.
+  // The whiteboard's tools are on the right.
   const side = livingMode.kind === "whiteboard" ? styles.left : styles.right;
   return (
     <div

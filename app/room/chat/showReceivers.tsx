@@ -17,7 +17,7 @@ const rowsInSight = 4;
 interface Choice {
   room: RoomController;
   draft: ChatDraft;
-  /** How high the row is that the list stands on. */
+  /** The height of the row below the list, in pixels. */
   above: number;
   onClosed: () => void;
 }
@@ -25,7 +25,9 @@ interface Choice {
 export const nameOfReceiver = ({ members }: CommonDataModel, uid: string): string =>
   uid === everybody ? getLocale("Meeting_all") : members.profileOf(uid).userName;
 
-/** Asks to whom the next line goes. Whoever comes in meanwhile is not offered: no row may slide under the finger. */
+/**
+ * Lets the user choose the receiver. Members who join meanwhile are not added, so that no row moves under his finger.
+ */
 export function showReceivers({ room, draft, above, onClosed }: Choice): void {
   const { dataModel, context } = room;
   const others = dataModel.members.onlineList.filter(({ isSelf, isPhoneUser }) => !isSelf && !isPhoneUser);
@@ -52,7 +54,7 @@ interface ReceiversProps {
 
 const Receivers = observer(function Receivers({ uids, draft, dataModel }: ReceiversProps) {
   const page = usePushedPage();
-  /** How many pixels of the list are out of sight. */
+  /** The height of the list's hidden part, in pixels. */
   const hidden = Math.max(0, uids.length - rowsInSight) * rowHeight;
   const [isAtEnd, setIsAtEnd] = useState(hidden === 0);
   const choose = (uid: string) => {

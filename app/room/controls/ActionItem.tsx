@@ -3,7 +3,7 @@ import { Picture } from "../../components/pictures/Picture";
 import type { PictureName } from "../../components/pictures/pictures";
 import styles from "./ActionItem.module.css";
 
-/** Rows of items, which share the width of the box that they stand in. */
+/** Rows of items that share the width of their box. */
 export function ActionItems({ columns, children }: { columns: number; children: ReactNode }) {
   return (
     <div className={styles.items} style={{ "--columns": columns } as CSSProperties}>
@@ -18,15 +18,15 @@ interface ActionItemProps {
   onSelect: () => void;
   /** Small, and without a tile behind it. */
   isBare?: boolean;
-  /** In pixels, of the picture. */
+  /** The picture's size in pixels. */
   iconSize?: number;
-  /** What it does is not possible now. It still takes the tap, so that the caller can say why. */
+  /** Not available now. It still reacts to taps, so that the caller can say why. */
   isDimmed?: boolean;
-  /** Lies over the picture, as a red point. */
+  /** Drawn over the picture, for example a red point. */
   children?: ReactNode;
 }
 
-/** One of the things that can be done in a sheet or menu of the room: a picture over its name. */
+/** An action in a sheet or menu of the room: a picture with its name below. */
 export function ActionItem({
   icon,
   text,
@@ -49,7 +49,7 @@ export function ActionItem({
   );
 }
 
-/** About how wide a text is, in the size of its letters: Chinese ones are about twice as wide as others. */
+/** The approximate width of a text in em. Chinese characters are about twice as wide as others. */
 function widthOf(text: string): number {
   return [...text].reduce((width, letter) => width + (letter > "\u2e7f" ? 1 : 0.55), 0);
 }

@@ -2,7 +2,7 @@ import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./RedPoint.module.css";
 
-/** Stands at the corner of a picture behind which there is something new to read. */
+/** Marks a picture's corner when there is something new to read. */
 export function RedPoint() {
   return (
     <Picture

@@ -3,7 +3,7 @@ import styles from "./RoomBox.module.css";
 
 interface RoomBoxProps {
   title?: string | undefined;
-  /** In pixels. Without it, the box is as wide as the frame allows, and it is never wider. */
+  /** In pixels. By default, and at most, as wide as the frame allows. */
   width?: number | undefined;
   children: ReactNode;
 }

@@ -9,8 +9,8 @@ import { useRoomController } from "../core/RoomProvider";
 import styles from "./ScreenPicker.module.css";
 
 /**
- * Stands around the button that shares the own screen. An iPhone lays the system's own one over it, which asks what to
- * show; while it could not share anything, ours tells why.
+ * Wraps the button for sharing the screen. On an iPhone, the system's own button covers it and asks what to share. If
+ * the user cannot share now, our button stays and says why.
  */
 export const ScreenPicker = observer(function ScreenPicker({
   onPressed,

@@ -21,13 +21,13 @@ const sonariOperations = `joinRoom leaveRoom stopVideoPreview startVideoPreview 
   setRemotePlayType switchAudioDenoise setAudioDenoiseMaskValue`.split(/\s+/);
 
 let host: RecordingHost;
-/** What the engine answers. */
+/** The engine's answers. */
 let sonari: Record<string, unknown>;
-/** What the meeting says of the user, one answer after the other. Nothing stands for one that is lost. */
+/** The server's answers about the user, one after the other. `undefined` is a lost answer. */
 let ownRecords: (object | undefined)[];
-/** The answers to whoever asks for a ticket to the media room. Without one in it the answer is lost. */
+/** The answers to requests for a media ticket. One without `opt` is a lost answer. */
 let tickets: { opt?: string }[];
-/** Steps of the join that wait until the test lets them go on. */
+/** Steps of the join that wait until the test continues them. */
 let held: Map<string, Promise<unknown>>;
 const dialogs = {
   askForCamera: vi.fn(() => ({ isOpen: true, remove() {} })),
@@ -97,7 +97,7 @@ function openRoom(more = {}): RoomController {
   return room;
 }
 
-/** Preferences are read in their own time. */
+/** Several turns, as reading preferences takes some. */
 async function settle(): Promise<void> {
   for (let turn = 0; turn < 10; turn += 1) {
     await new Promise((resolve) => setTimeout(resolve));
@@ -108,7 +108,7 @@ async function settle(): Promise<void> {
 const mediaCalls = () =>
   host.calls.map(({ method }) => method).filter((method) => method === "joinRoom" || method === "leaveRoom");
 
-test("one entry joins the media once", async () => {
+test("joining a room joins the media room once", async () => {
   const room = openRoom();
   await settle();
   expect(mediaCalls()).toEqual(["joinRoom"]);
@@ -125,7 +125,7 @@ test.each([
   ["the own record", ["leaveRoom"]],
   ["the ticket", ["leaveRoom"]],
   ["the media room", ["joinRoom", "leaveRoom", "leaveRoom"]],
-])("whoever leaves while the join waits for %s is out of the meeting", async (step, calls) => {
+])("a user who leaves while the join waits for %s is out of the meeting", async (step, calls) => {
   const goOn = hold(step);
   openRoom();
   await settle();
@@ -142,7 +142,7 @@ function push<Schema extends DescMessage>(schema: Schema, fields: MessageInitSha
 
 const called = (method: string) => host.calls.findIndex((call) => call.method === method);
 
-test("whom the meeting gives no record stays in the room without its media", async () => {
+test("a user without a member record stays in the room, but does not join the media room", async () => {
   ownRecords = [{ rescode: 3630002 }];
   const room = openRoom();
   await settle();
@@ -150,7 +150,7 @@ test("whom the meeting gives no record stays in the room without its media", asy
   expect(room.exit.isLeavingRoom).toBe(false);
 });
 
-test("a connection that breaks off just then costs nobody the meeting", async () => {
+test("joining retries after a lost connection", async () => {
   ownRecords.unshift(undefined);
   tickets.unshift({});
   openRoom();
@@ -158,7 +158,7 @@ test("a connection that breaks off just then costs nobody the meeting", async ()
   expect(mediaCalls()).toEqual(["joinRoom"]);
 });
 
-test("who is refused a ticket to the media does not ask for ever, and hears why he is out", async () => {
+test("a refused media ticket is not requested again and again, and the user is told why he is out", async () => {
   tickets = [];
   sonari.joinRoom = ({ token }: ValueMap) => (token ? 0 : 10001);
   openRoom();
@@ -166,7 +166,7 @@ test("who is refused a ticket to the media does not ask for ever, and hears why 
   expect([mediaCalls(), KVToast.current?.text]).toEqual([["joinRoom", "leaveRoom"], "join sonari failed"]);
 });
 
-test("whoever leaves the question for his devices unanswered takes part, and the reports say so", async () => {
+test("a user who has not answered the permission question has joined, and the reports say so", async () => {
   hold("the permission");
   const { exit } = openRoom();
   await settle();
@@ -177,8 +177,8 @@ test("whoever leaves the question for his devices unanswered takes part, and the
 });
 
 test.each([
-  ["a camera that waits for its owner's answer counts as open", {}, "1"],
-  ["a camera that stays off does not", { closeCamera: true }, "0"],
+  ["a camera counts as open while the user is still asked about it", {}, "1"],
+  ["a camera that stays off does not count as open", { closeCamera: true }, "0"],
 ])("in the report of the open room %s", async (_, wishes, isOpen) => {
   openRoom(wishes);
   await settle();
@@ -186,7 +186,7 @@ test.each([
   expect(report?.args).toMatchObject({ label: "0001", property: { key3: isOpen, key4: "1" } });
 });
 
-test("whoever gets no media is led out and told", async () => {
+test("a user who cannot join the media room leaves the meeting and is told so", async () => {
   sonari.joinRoom = 10_003;
   openRoom();
   await settle();
@@ -215,7 +215,7 @@ test("a guest's session ends with his meeting", async () => {
 test.each([
   ["to the seats without video", "7", 4, "Host assigned you to voice seat"],
   ["to the seats with video", "7", 0, "Host assigned you to video seat"],
-  ["somebody else", "9", 4, undefined],
+  ["another member", "9", 4, undefined],
 ])("the host moves %s", async (_, member, Roletype, message) => {
   const { video } = openRoom().dataModel;
   video.setFullScreenId(member);
@@ -225,7 +225,7 @@ test.each([
   expect(dialogs.tellRoleChange.mock.calls).toEqual(message ? [[message]] : []);
 });
 
-test("a room that was left hears nothing more", async () => {
+test("a room ignores pushes after the user has left", async () => {
   const room = openRoom();
   await settle();
   GlobalStatic.context.popToRoot();

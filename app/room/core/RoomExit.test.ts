@@ -76,7 +76,7 @@ async function answer(button: "cancel" | "confirm"): Promise<void> {
 
 const endRequests = () => host.calls.filter(({ channel }) => channel === "portix_service").length;
 
-test("of all that ends a room at once, only the first takes its page away", async () => {
+test("when several events end a room at once, only the first removes its page", async () => {
   vi.setSystemTime(600_000);
   exit.onMeetingEnd();
   exit.onKickOff("You were removed");
@@ -87,7 +87,7 @@ test("of all that ends a room at once, only the first takes its page away", asyn
   expect(pages()).toBe("home score other");
 });
 
-test("a meeting is rated once, after ten minutes", async () => {
+test("the user is asked to rate a meeting once, and only after ten minutes", async () => {
   const stayFor = async (meetingId: string, milliseconds: number) => {
     GlobalStatic.context.popToRoot();
     enter(meetingId);
@@ -102,7 +102,7 @@ test("a meeting is rated once, after ten minutes", async () => {
   expect(await stayFor("3", 600_000)).toBe("home");
 });
 
-test("a device that has forgotten whether the meeting was rated keeps nobody in it", async () => {
+test("the user can leave even if the storage fails", async () => {
   vi.setSystemTime(600_000);
   vi.spyOn(LocalStorage, "getBool").mockRejectedValue(new Error("The storage is broken"));
   await exit.leaveRoomUI().catch(() => {});
@@ -113,7 +113,7 @@ test.each([
   ["the host ends the meeting", { rescode: 0 }, true, 1, undefined],
   ["the server refuses", { rescode: 3600099 }, true, 1, "Please try again"],
   ["there is no network", { rescode: 0 }, false, 0, "Network is unavailable"],
-])("%s: he is out in any case, and knows what became of it", async (_, answered, hasNetwork, requests, toast) => {
+])("%s: the host leaves in any case, and is told about a failure", async (_, answered, hasNetwork, requests, toast) => {
   refusal = answered;
   vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(hasNetwork);
   dataModel.self.setHost(true);
@@ -123,7 +123,7 @@ test.each([
   expect(KVToast.current?.text).toBe(toast);
 });
 
-test("who is no longer host by the time of his answer ends nothing", async () => {
+test("a user who is no longer host when he answers does not end the meeting", async () => {
   dataModel.self.setHost(true);
   const showAlert = vi.spyOn(CommonAlert, "showAlert");
   exit.onCloseAlertShow();
@@ -148,8 +148,8 @@ test.each([
   ["the host", { isHost: true }, "Meeting ends", undefined],
   ["a guest", { isAnonymous: true }, "Meeting ends", "Meeting ends"],
   ["a barred guest", { isAnonymous: true }, reasonOf(4), expect.stringContaining("2027/01/02 03:04")],
-  ["a guest for another reason", { isAnonymous: true }, reasonOf(3), undefined],
-])("what %s reads when he is put out", (_, who: { isHost?: boolean; isAnonymous?: boolean }, reason, toast) => {
+  ["a guest removed for another reason", { isAnonymous: true }, reasonOf(3), undefined],
+])("what %s reads when he is removed", (_, who: { isHost?: boolean; isAnonymous?: boolean }, reason, toast) => {
   signedIn.change({ isAnonymous: who.isAnonymous ?? false });
   dataModel.self.setHost(who.isHost ?? false);
   exit.onKickOff(reason);

@@ -12,7 +12,7 @@ let host = recordingHost();
 let dataModel: CommonDataModel;
 let media: RoomMedia;
 
-/** What the engine was asked to do, with its one argument that matters. */
+/** The calls to the engine, with their arguments. */
 const asked = () =>
   host.calls.filter(({ channel }) => channel === "portixsonari").map(({ method, args }) => [method, args]);
 
@@ -33,7 +33,7 @@ beforeEach(async () => {
   host.calls.length = 0;
 });
 
-test("the own devices wait for the media room, and the camera for the user's answer", async () => {
+test("the user's devices wait for the media room, and his camera also for his answer", async () => {
   dataModel.userHardwareState.change({ isMicOff: true, isCameraOff: true });
   dataModel.change({ isCameraAlertShowing: true });
   media.pushLocalStream();
@@ -50,7 +50,7 @@ test("the own devices wait for the media room, and the camera for the user's ans
   expect(asked()).toContainEqual(["stopLocalVideoStream", { stopped: true }]);
 });
 
-test("what the media room tells stands in the member's record", async () => {
+test("events of the media room update the member", async () => {
   const member = dataModel.members.add("8");
   await tell("onRemoteAudioStopped", { uid: "8", stopped: false });
   await tell("onRemoteVideoStopped", { uid: "8", stopped: false });
@@ -70,14 +70,14 @@ test.each([
   { txQuality: 1, rxQuality: 5, usable: false },
   { txQuality: 0, rxQuality: 0, usable: true },
 ])(
-  "sending $txQuality and receiving $rxQuality, the own network is usable: $usable",
+  "with quality $txQuality for sending and $rxQuality for receiving, the user's network is usable: $usable",
   async ({ usable, ...quality }) => {
     await tell("onNetworkQuality", { uid: "0", ...quality });
     expect(dataModel.self.canUseNetwork).toBe(usable);
   },
 );
 
-test("a camera that fails keeps nobody in the media room", async () => {
+test("leaves the media room even if the camera fails", async () => {
   media.leaveRoom();
   await host.settle();
   expect(asked()).toContainEqual(["leaveRoom", {}]);

@@ -26,7 +26,7 @@ async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
   const stack = new PageStack();
   const askForCamera = vi.fn((_: Answers) => stack.push({ draw: () => "the question" }));
   const sent: string[] = [];
-  /** As the media do: until the question is settled the camera is left alone. */
+  /** Like the real one: ignores the camera until the question is answered. */
   const publish = () => {
     const { isMicOff, isCameraOff } = dataModel.userHardwareState;
     const camera = dataModel.isCameraAlertShowing ? "" : isCameraOff ? "" : " camera";
@@ -42,11 +42,11 @@ async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
 
 test.each([
   ["all allowed", {}, "microphone camera"],
-  ["the caller wants to come in silence", { wishes: { closeMic: true } }, "camera"],
-  ["the caller does not want to be seen", { wishes: { closeCamera: true } }, "microphone"],
+  ["the user wants to join muted", { wishes: { closeMic: true } }, "camera"],
+  ["the user wants to join without video", { wishes: { closeCamera: true } }, "microphone"],
   ["the phone forbids the microphone", { permissions: { micPermission: false } }, "camera"],
   ["the phone forbids the camera", { permissions: { cameraPermission: false } }, "microphone"],
-  ["the meeting starts silent", { startStatus: 2 }, "camera"],
+  ["the meeting starts with microphones off", { startStatus: 2 }, "camera"],
   ["no right to the camera", { authority: 1 }, "microphone"],
   ["a seat without video", { roleType: 4 }, ""],
 ])("%s", async (_, changes, sent) => {
@@ -58,13 +58,13 @@ test.each([
 test.each([
   ["onConfirm", "microphone camera"],
   ["onCancel", "microphone"],
-] as const)("nobody is seen before he has agreed to it: %s", async (name, last) => {
+] as const)("the camera is not sent before the user agrees: %s", async (name, last) => {
   const { answer, sent } = await enter({});
   answer(name);
   expect(sent).toEqual(["microphone", last]);
 });
 
-test("who has refused for good is not seen, and not asked", async () => {
+test("a user who refused for all meetings is not asked, and his camera stays off", async () => {
   await LocalStorage.setBool(cameraRefusedKey, true);
   const { isAsked, sent } = await enter({ asks: false });
   expect([isAsked(), sent.at(-1)]).toEqual([false, "microphone"]);
@@ -74,11 +74,11 @@ test("who has refused for good is not seen, and not asked", async () => {
 test.each([
   ["when the host forbids the camera", (room: CommonDataModel) => room.self.change({ authority: 1 }), "microphone"],
   [
-    "when the user has switched it on at the host's wish",
+    "when the user has switched it on because the host asked",
     (room: CommonDataModel) => room.userHardwareState.change({ isCameraOff: false }),
     "microphone camera",
   ],
-])("the question goes %s", async (_, change, last) => {
+])("the question closes %s", async (_, change, last) => {
   const { dataModel, isAsked, sent } = await enter({});
   expect(isAsked()).toBe(true);
   change(dataModel);
@@ -86,10 +86,10 @@ test.each([
 });
 
 test.each([
-  ["who can be heard", {}, false, "Microphone on"],
-  ["who is muted", { closeMic: true }, false, "Microphone Off"],
-  ["who has left meanwhile", {}, true, undefined],
-])("what %s is told of his microphone", async (_, wishes, leaves, toast) => {
+  ["a user who can be heard", {}, false, "Microphone on"],
+  ["a user who is muted", { closeMic: true }, false, "Microphone Off"],
+  ["a user who has left meanwhile", {}, true, undefined],
+])("what %s is told about his microphone", async (_, wishes, leaves, toast) => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   let hasLeft = false;
   const { dataModel } = await enter({ asks: false, wishes }, () => hasLeft);
@@ -103,6 +103,6 @@ test.each([
   vi.useRealTimers();
 });
 
-test("a room that was left asks nothing", async () => {
+test("a user who has left is not asked", async () => {
   expect((await enter({}, () => true)).isAsked()).toBe(false);
 });

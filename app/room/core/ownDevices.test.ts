@@ -37,7 +37,7 @@ beforeEach(() => {
 test.each([
   ["microphone", switchMic, "isMicOff", "isAudioOff"],
   ["camera", switchCamera, "isCameraOff", "isVideoOff"],
-] as const)("a %s that does not open is shown as off, and the user hears of it", async (_, turn, device, list) => {
+] as const)("a %s that cannot be opened is shown as off, and the user is told", async (_, turn, device, list) => {
   KVToast.loadingDismiss();
   turn(room, false);
   expect([room.userHardwareState[device], room.self[list]]).toEqual([false, false]);
@@ -47,7 +47,7 @@ test.each([
   expect(KVToast.current?.text).toMatch(/permission in system settings/);
 });
 
-test("whoever has left by then hears nothing of it", async () => {
+test("a user who has left meanwhile is not told", async () => {
   KVToast.loadingDismiss();
   switchMic(room, false);
   room.change({ hasJoinedMedia: false });
@@ -56,7 +56,7 @@ test("whoever has left by then hears nothing of it", async () => {
   expect(KVToast.current).toBeUndefined();
 });
 
-test("what the user was told of his microphone goes with the tap that changes it", () => {
+test("switching the microphone hides the old message about it", () => {
   KVToast.show("Microphone on");
   switchMic(room, true);
   expect(KVToast.current).toBeUndefined();

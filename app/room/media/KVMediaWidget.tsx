@@ -11,7 +11,7 @@ interface PageProps {
   page: number;
 }
 
-/** One page of members: the others' videos, and over each member what is to be known of him. */
+/** One page of members: the others' videos, with each member's name and state over them. */
 export const KVMediaWidget = observer(function KVMediaWidget({ videoPages, page }: PageProps) {
   const { members } = videoPages.dataModel;
   const { axis, step } = videoPages;

@@ -2,7 +2,7 @@ import { Picture } from "../../components/pictures/Picture";
 import type { PictureName } from "../../components/pictures/pictures";
 import { getLocale } from "../../core/texts/KVLocale";
 
-/** A microphone that is on, filled as high as its owner is loud. */
+/** An open microphone, filled according to the volume. */
 export function KVMicVolumeWidget({
   volume,
   size,

@@ -8,7 +8,10 @@ import { KVMicVolumeWidget } from "./KVMicVolumeWidget";
 import styles from "./MediaCell.module.css";
 import type { Place, PlaceKind } from "./Place";
 
-/** What lies over a member's video: his name, his microphone and network, and his name alone while no video is there. */
+/**
+ * The texts and icons over a member's video: his name, microphone and network. Without a video, his name in large
+ * letters.
+ */
 export const MediaCell = observer(function MediaCell({
   usr,
   place: { x, y, width, height },
@@ -53,7 +56,9 @@ export const MediaCell = observer(function MediaCell({
   );
 });
 
-/** The one view that follows the volume, which changes twice a second. Its cell is framed while he speaks. */
+/**
+ * A view of its own, as the volume changes twice a second: only this one redraws. The cell has a frame while he speaks.
+ */
 const MicrophoneMark = observer(function MicrophoneMark({ usr, isSeen }: { usr: OnlineUser; isSeen: () => boolean }) {
   if (usr.isAudioOff) return <Picture name="livingRoom/ic_audio_off" size={20} alt={getLocale("Meeting_micro_off")} />;
   const volume = isSeen() ? usr.volume : 0;

@@ -9,7 +9,7 @@ import type { Place, PlaceKind } from "./Place";
 
 const tag = "KVSonariUtils";
 
-/** The own camera's picture. A view has one, which moves with the own cell. Without a place it is hidden. */
+/** The user's own video. There is one for all pages, and it moves with his cell. Without a place it is hidden. */
 export const OwnVideo = observer(function OwnVideo({ place, kind }: { place?: Place; kind?: PlaceKind }) {
   const { exit, dataModel } = useRoomController();
   const uid = dataModel.self.userId;
@@ -18,7 +18,7 @@ export const OwnVideo = observer(function OwnVideo({ place, kind }: { place?: Pl
     unawaited(PortixSonari.setLocalVideoCanvas({ uid, viewId, renderMode }), tag);
   };
   const hide = () => {
-    // A room that was left slides away, while the next one may show the picture already.
+    // After leaving, this room is still sliding out while the next one may already show the video.
     if (!exit.isLeavingRoom) unawaited(PortixSonari.unbindLocalVideoCanvas({ uid }), tag);
   };
   return (

@@ -1,4 +1,4 @@
-/** Where somebody is seen in a view, in whole pixels. */
+/** The position and size of a member's cell in a view, in whole pixels. */
 export interface Place {
   x: number;
   y: number;
@@ -6,5 +6,5 @@ export interface Place {
   height: number;
 }
 
-/** How somebody is seen there: "corner" is the own picture over the one of another member, "strip" a cell at the lower edge. */
+/** "corner" is the user's own video over another member's, "strip" a cell at the lower edge. */
 export type PlaceKind = "quarter" | "whole" | "corner" | "strip";

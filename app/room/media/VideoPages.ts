@@ -7,16 +7,16 @@ import { renderModeOf, type Seat } from "./seatVideos";
 /** A member's cell on a page. */
 export interface Cell {
   uid: string;
-  /** The place in his page's list, by which the engine knows the cell. */
+  /** The index in the page's list, which identifies the cell for the engine. */
   index: number;
-  /** "none" is a cell behind somebody who fills the page. */
+  /** "none" is a hidden cell, while another member fills the page. */
   kind: PlaceKind | "none";
   place: Place | undefined;
 }
 
-/** The members in pages, which lie in a row. While they turn, two of them are seen. */
+/** The members in a row of pages. While the user turns them, two pages are visible. */
 export abstract class VideoPages {
-  /** The page that was last seen alone. */
+  /** The last page that was fully visible. */
   page = 0;
   private seen: readonly [first: number, last: number] = [0, 0];
 
@@ -36,17 +36,17 @@ export abstract class VideoPages {
     );
   }
 
-  /** They lie beside each other, or one below the other. */
+  /** "x": the pages are side by side; "y": one below the other. */
   abstract readonly axis: "x" | "y";
   abstract get pageSize(): { width: number; height: number };
   abstract cellsOf(page: number): readonly Cell[];
 
-  /** The part of a page that its cells cover. */
+  /** The size of the area that the page's cells cover. */
   sizeOf(_page: number): { width: number; height: number } {
     return this.pageSize;
   }
 
-  /** How far it is from one page to the next. */
+  /** The distance from one page to the next, in pixels. */
   get step(): number {
     return this.axis === "x" ? this.pageSize.width : this.pageSize.height;
   }
@@ -55,13 +55,13 @@ export abstract class VideoPages {
     return this.dataModel.video.uidGroupMap;
   }
 
-  /** The pages that are seen, and those that the next turn brings in. No new one is made while they move. */
+  /** The visible pages and their neighbours, which are drawn in advance. No page is added during a turn. */
   get nearPages(): readonly number[] {
     const isNear = (page: number) => this.isSeen(page) || Math.abs(page - this.page) <= 1;
     return this.pages.map((_, page) => page).filter(isNear);
   }
 
-  /** The members of those pages but oneself, and whether their videos are seen. */
+  /** The other members on those pages, and whether their videos are visible. */
   get videos(): ReadonlyMap<string, boolean> {
     const cells = this.nearPages.flatMap((page) =>
       this.cellsOf(page).map(({ uid, place }) => [uid, place !== undefined && this.isSeen(page)] as const),
@@ -74,7 +74,7 @@ export abstract class VideoPages {
     return page >= first && page <= last;
   }
 
-  /** The cells that the engine draws: all but the own one. */
+  /** The cells that the engine draws: all but the user's own. */
   seatsOf(page: number): readonly Seat[] {
     const { members, self } = this.dataModel;
     const isVertical = KVMeetingRoomUtil.isVertical();
@@ -85,7 +85,7 @@ export abstract class VideoPages {
       });
   }
 
-  /** Where the user sees himself, counted from the start of the first page. */
+  /** The cell of the user's own video, measured from the start of the first page. */
   get ownCell(): { place: Place; kind: PlaceKind } | undefined {
     const uid = this.dataModel.self.userId;
     const page = this.pages.findIndex((uids) => uids.includes(uid));
@@ -98,7 +98,7 @@ export abstract class VideoPages {
     this.page = page;
   }
 
-  /** Where the pages stand, counted in pages: 0.5 is half-way from the first to the second. */
+  /** The scroll position in pages: 0.5 is half-way from the first to the second. */
   scrolledTo(position: number): void {
     const [first, last] = [Math.floor(position), Math.ceil(position)];
     if (first !== this.seen[0] || last !== this.seen[1]) this.seen = [first, last];
@@ -107,7 +107,7 @@ export abstract class VideoPages {
     this.onPageChanged(first);
   }
 
-  /** Turns the pages by itself where it must. The answer ends it. */
+  /** Returns to the first page when the current one no longer exists. Returns a function that stops it. */
   followMembers(): () => void {
     return reaction(
       () => this.page > 0 && this.page >= this.pages.length,

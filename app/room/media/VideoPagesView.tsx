@@ -10,8 +10,8 @@ import type { VideoPages } from "./VideoPages";
 import styles from "./VideoPagesView.module.css";
 
 /**
- * Members in pages that the user turns. Videos change their places and layers by styles alone: one that moves in the
- * document would blink.
+ * Members in pages that the user can turn. Videos are moved by styles alone: moving them in the DOM would make them
+ * flicker.
  */
 export const VideoPagesView = observer(function VideoPagesView({ videoPages }: { videoPages: VideoPages }) {
   const { dataModel, exit } = useRoomController();
@@ -19,7 +19,7 @@ export const VideoPagesView = observer(function VideoPagesView({ videoPages }: {
   const { axis, page, pages, nearPages, step } = videoPages;
   const { width, height } = videoPages.pageSize;
   const [side, scrolled] = axis === "x" ? (["width", "scrollLeft"] as const) : (["height", "scrollTop"] as const);
-  /** What stands at an edge makes way for the bars. */
+  /** Texts at the edges move to make room for the bars. */
   const bars = dataModel.isHoverShowing
     ? {
         "--topBar": `${KVMeetingRoomUtil.topBarHeight() + 5}px`,
@@ -39,7 +39,7 @@ export const VideoPagesView = observer(function VideoPagesView({ videoPages }: {
   useEffect(() => (scroller.current ? turnByWheel(scroller.current, axis) : undefined), [axis]);
   useLayoutEffect(() => {
     const { current } = scroller;
-    // Where the page came by a finger, that finger may be on its way to the next one.
+    // Only if the position differs: after a swipe, the finger may already be moving on to the next page.
     if (current && Math.round(current[scrolled] / step) !== page) current[scrolled] = page * step;
   }, [page, step, scrolled]);
 

@@ -7,8 +7,8 @@ function receive(uid: string, isSeen: boolean): void {
 }
 
 /**
- * Receives the videos that are seen, and pauses the others. Whoever is no longer listed is paused too. The answer ends
- * it and pauses all, but for a room that was left: it slides away, while the next one may show them already.
+ * Receives the visible videos, and pauses the others and those of members who have left. Returns a function that stops
+ * it and pauses all, except after leaving the room: the next room may already show the same videos.
  */
 export function receiveVideos(videos: () => ReadonlyMap<string, boolean>, hasLeft: () => boolean): () => void {
   let before: ReadonlyMap<string, boolean> = new Map();

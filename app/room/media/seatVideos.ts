@@ -5,7 +5,10 @@ import type { VideoSize } from "../../bridges/sonari/SonariEventHandler";
 import { unawaited } from "../../core/log/KVLogger";
 import type { Place } from "./Place";
 
-/** A cell in one of the engine's views, and whose video it shows. Without a place it is hidden and keeps the video. */
+/**
+ * A cell in one of the engine's views, and the member whose video it shows. Without a place it is hidden but keeps the
+ * video.
+ */
 export interface Seat {
   uid: string;
   index: number;
@@ -17,8 +20,8 @@ const tag = "KVSonariRenderLogic";
 const nowhere = { x: 0, y: 0, width: 0, height: 0 };
 
 /**
- * Keeps the cells of a view as `seats` says, and tells the engine what changes and nothing else. The answer ends it; the
- * cells go with their view.
+ * Keeps the cells of a view as `seats` returns them, and sends only changes to the engine. Returns a function that
+ * stops it; the cells are removed with their view.
  */
 export function seatVideos(view: { viewId: number; viewIndex: number }, seats: () => readonly Seat[]): () => void {
   let before: readonly Seat[] = [];
@@ -43,7 +46,10 @@ export function seatVideos(view: { viewId: number; viewIndex: number }, seats: (
   });
 }
 
-/** A video fills a place of its own shape, and is shown whole in any other. One of unknown size counts as wide. */
+/**
+ * A video fills the cell if both are upright or both are wide; otherwise it is shown whole. Unknown sizes count as
+ * wide.
+ */
 export function renderModeOf(size: VideoSize | undefined, isVertical: boolean): VideoRenderMode {
   const isUpright = size !== undefined && size.height > size.width;
   return isUpright === isVertical ? VideoRenderMode.CLIP_TO_BOUNDS : VideoRenderMode.ASPECT_FIT;

@@ -1,11 +1,13 @@
-/** How long a wheel rests between two pushes, in milliseconds. A touchpad runs on by itself after each. */
+/**
+ * The minimum pause between two turns of the wheel, in milliseconds. Touchpads keep sending events after each swipe.
+ */
 const rest = 200;
 
-/** Turns one page at each push of the wheel. Left to itself, a browser moves the page a little and lets it snap back. */
+/** Turns one page per turn of the wheel. By default, the browser would scroll a little and snap back. */
 export function turnByWheel(scroller: HTMLElement, axis: "x" | "y"): () => void {
   let restsAt = 0;
   const turn = (event: WheelEvent) => {
-    // A row of pages is turned by either movement.
+    // Pages side by side react to both wheel directions.
     const push = event.deltaY || (axis === "x" ? event.deltaX : 0);
     if (event.ctrlKey || push === 0) return;
     event.preventDefault();

@@ -7,10 +7,10 @@ import { unawaited } from "../../core/log/KVLogger";
 import { sendFeedback } from "../../core/reports/sendFeedback";
 import { signedIn } from "../../core/signedIn";
 
-/** How long the form's thanks can be read, in milliseconds. */
+/** How long the form's thank-you text is shown, in milliseconds. */
 const thanks = 2000;
 
-/** Asks how a meeting was, unless the user is in the next one or has signed out by now. */
+/** Asks the user to rate a meeting, unless he is already in the next one or has signed out. */
 export function openMeetingScore({ meetingId }: { meetingId: string }): undefined {
   if (signedIn.uid === "0" || signedIn.isAnonymous || meetingRoomManager.inMeeting) return;
   const page = openWebPage({
@@ -23,7 +23,7 @@ export function openMeetingScore({ meetingId }: { meetingId: string }): undefine
   });
 }
 
-/** With the logs, which tell what went wrong. */
+/** Sent as feedback, which includes the logs: they show what went wrong. */
 async function send(score: CoreDataModel): Promise<void> {
   const facts = Object.entries(score).map(([name, value]) => `${name}: ${value ?? null}`);
   await sendFeedback({ comment: `{${facts.join(", ")}}`, contact: "" });

@@ -15,7 +15,7 @@ interface Answers {
   onConfirm: () => void;
 }
 
-/** Asks whether the meeting may see the user from the start. Only an answer closes it. */
+/** Asks whether the camera may start with the meeting. Only an answer closes it. */
 export function showCameraAlert(answers: Answers, context: PageStack): PushedPage {
   return OlvyDialog.show(
     () => <KVCameraAuthAlertWidget {...answers} />,

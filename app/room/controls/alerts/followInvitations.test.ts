@@ -8,7 +8,7 @@ import { switchMic } from "../../core/ownDevices";
 import type { RoomController } from "../../core/RoomController";
 import { followInvitations } from "./followInvitations";
 
-/** The user "7" in a room, with both devices off, and what may happen there. */
+/** The user "7" in a room, with both devices off, and the events of the tests. */
 async function enter() {
   const meeting = openTestRoom();
   await meeting.settle();
@@ -53,7 +53,7 @@ afterEach(() => vi.restoreAllMocks());
 
 test.each<{ name: string; road: [Event, Shown][] }>([
   {
-    name: "one waits for the other's answer",
+    name: "the second invitation waits until the first is answered",
     road: [
       ["invites to be seen", "camera"],
       ["invites to speak", "camera"],
@@ -62,7 +62,7 @@ test.each<{ name: string; road: [Event, Shown][] }>([
     ],
   },
   {
-    name: "the back key settles one, and hides none to come",
+    name: "the back key closes one invitation, but not later ones",
     road: [
       ["invites to speak", "microphone"],
       ["invites to be seen", "microphone"],
@@ -72,7 +72,7 @@ test.each<{ name: string; road: [Event, Shown][] }>([
     ],
   },
   {
-    name: "a right that is taken takes its invitation along, shown or not",
+    name: "losing a right also ends its invitation, whether shown or waiting",
     road: [
       ["invites to speak", "microphone"],
       ["takes the microphone", "none"],
@@ -83,7 +83,7 @@ test.each<{ name: string; road: [Event, Shown][] }>([
     ],
   },
   {
-    name: "nobody is asked for what is on",
+    name: "there is no invitation for a device that is on",
     road: [
       ["invites to speak", "microphone"],
       ["switches the microphone on in the bar", "none"],
@@ -92,7 +92,7 @@ test.each<{ name: string; road: [Event, Shown][] }>([
     ],
   },
   {
-    name: "none outlives the room",
+    name: "leaving the room ends all invitations",
     road: [
       ["invites to speak", "microphone"],
       ["invites to be seen", "microphone"],
@@ -110,7 +110,7 @@ test.each<{ name: string; road: [Event, Shown][] }>([
   expect(seen).toEqual(road);
 });
 
-test("yes switches the microphone on, however often the host has asked", async () => {
+test("accepting switches the microphone on, even if the host has asked twice", async () => {
   const { events, settle, devices } = await enter();
   await events["invites to speak"]();
   await events["invites to speak"]();

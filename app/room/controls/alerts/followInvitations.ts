@@ -31,7 +31,7 @@ const invitations = [
 
 type Invitation = (typeof invitations)[number];
 
-/** Lays the host's invitations to speak and to be seen before the user, one at a time. The answer ends it. */
+/** Shows the host's invitations to switch on microphone and camera, one at a time. Returns a function that stops it. */
 export function followInvitations(room: RoomController): () => void {
   const { userHardwareState: devices } = room.dataModel;
   let stopWaiting: (() => void) | undefined;
@@ -40,7 +40,7 @@ export function followInvitations(room: RoomController): () => void {
     const next = invitations.find(({ flag }) => devices[flag]);
     if (!next || stopWaiting) return;
     const alert = show(next, room);
-    // It is settled by an answer, by the back key, when the host takes it back, or when the device is switched on.
+    // Closed by an answer, by the back key, when the host withdraws it, or when the device is switched on.
     stopWaiting = when(
       () => !alert.isOpen || !devices[next.flag],
       () => {

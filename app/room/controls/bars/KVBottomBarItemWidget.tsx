@@ -7,11 +7,11 @@ import styles from "./KVRoomBottomBarWidget.module.css";
 interface KVBottomBarItemWidgetProps {
   icon: PictureName;
   text: string;
-  /** Follows the caption in a colour of its own. */
+  /** Shown after the caption, in another colour. */
   subText?: string | number;
-  /** How things stand, for whoever points at the button or hears it read aloud. */
+  /** The current state, for the tooltip and screen readers. */
   state?: string;
-  /** Something that the user has not read lies behind the button. */
+  /** The button leads to something unread. */
   hasUnread?: boolean;
   disabled?: boolean;
   onSelect: () => void;
@@ -46,7 +46,7 @@ export function KVBottomBarItemWidget({
 /** In pixels. */
 const smallestGap = 4;
 
-/** Shrinks a caption to its button: phones may draw letters larger than the styles say. */
+/** Shrinks a caption to fit its button: the phone's settings may enlarge the letters. */
 function keepInButton(caption: HTMLElement): () => void {
   const button = caption.parentElement as HTMLElement;
   const resizes = new ResizeObserver(() => {

@@ -14,14 +14,14 @@ import styles from "./KVRoomBottomBarWidget.module.css";
 import { OwnDeviceItem } from "./OwnDeviceItem";
 import { ShareItem } from "./ShareItem";
 
-/** The buttons that people need while they talk. On its side a phone has room for more of them. */
+/** The buttons that members need while they talk. In landscape there is room for more of them. */
 export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
   const room = useRoomController();
   const isVertical = KVMeetingRoomUtil.isVertical();
   const { hasUnReadContent } = room.imMessageBaseModel;
   const memberCount = room.dataModel.members.onlineList.length;
   const run = (cmd: KVAbsActionCmd) => () => KVActionInvoker.invokeCmd(cmd, room);
-  /** Whoever comes back from the page sees the meeting and no bars. */
+  /** Hides the bars, so that the user sees only the meeting when he comes back. */
   const leaveFor = (cmd: KVAbsActionCmd) => () => {
     room.toggleHover();
     KVActionInvoker.invokeCmd(cmd, room);

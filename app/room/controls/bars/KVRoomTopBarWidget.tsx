@@ -13,7 +13,7 @@ import { useRoomController } from "../../core/RoomProvider";
 import { showSharePopover } from "../invite/KVShareWidget";
 import styles from "./KVRoomTopBarWidget.module.css";
 
-/** Which meeting this is, and the way out. Phones have two cameras and can be turned; nothing else can. */
+/** The meeting's title and the leave button. Only phones also get buttons to switch the camera and to rotate. */
 export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
   const room = useRoomController();
   const isVertical = KVMeetingRoomUtil.isVertical();
@@ -41,7 +41,7 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
           onTap={OrientationUtil.setLandscapeOrientation}
         />
       )}
-      {/* A phone that is held on its side is turned back by hand. The whiteboard has no room on an upright one. */}
+      {/* Not if the phone itself is turned: the user turns it back. The whiteboard needs landscape. */}
       {!isVertical && isLandscapeWanted() && room.livingMode.kind !== "whiteboard" && (
         <BarButton
           icon="livingRoom/topBarButtons/meeting_topbar_horizontal"
@@ -54,7 +54,7 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
   );
 });
 
-/** The meeting's title, and the number by which others join it: it can be selected, and a tap on it invites them. */
+/** The meeting's title, and its number for joining. The number can be selected; a tap on it opens the invitation. */
 const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
   const room = useRoomController();
   const { roomIsLock, meetingTitle, meetingId } = room.dataModel;

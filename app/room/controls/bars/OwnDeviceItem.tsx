@@ -9,7 +9,7 @@ import { micVolumePicture } from "../../media/KVMicVolumeWidget";
 import { ownDeviceStanding } from "../ownDeviceStanding";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
 
-/** What the analytics are told of a device when its button is pressed. */
+/** The analytics data for a tap on a device's button. */
 interface Click {
   hasRight: boolean;
   isOff: boolean;
@@ -45,7 +45,7 @@ const items = {
   },
 } as const;
 
-/** The button for the own microphone or camera. Who may not use the device asks the host for it here. */
+/** The button for the user's microphone or camera. If he may not use the device, it asks the host for it. */
 export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { device: Device }) {
   const item = items[device];
   const room = useRoomController();
@@ -53,7 +53,7 @@ export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { devic
   const { icon, text, state } = item.looks[ownDeviceStanding(room.dataModel, device)];
   return (
     <KVBottomBarItemWidget
-      // A microphone that moves with the voice leaves no doubt.
+      // The picture follows the user's volume, so he can see that his microphone works.
       icon={state === "Control_heard" && self.volume > 0 ? micVolumePicture(self.volume) : icon}
       text={getLocale(text)}
       state={getLocale(state)}

@@ -5,7 +5,7 @@ import { useRoomController } from "../../core/RoomProvider";
 import { ScreenPicker } from "../ScreenPicker";
 import { KVBottomBarItemWidget } from "./KVBottomBarItemWidget";
 
-/** Shares the own screen. */
+/** The button for sharing the user's screen. */
 export function ShareItem() {
   const room = useRoomController();
   const share = () => KVActionInvoker.invokeCmd(onScreenModeTap, room);

@@ -17,15 +17,15 @@ const pictures = {
 interface InvitationTargetsProps {
   meetingData: MeetingSummaryInfo;
   meetingUrl: string;
-  /** Where links and reports say that the invitation came from. */
+  /** The number of the place that the invitation was sent from, for links and reports. */
   from: number;
   onShared?: (target: ShareApp | "copy") => void;
-  /** A button of the caller's own. */
+  /** An additional button. */
   children?: ReactNode;
   className?: string | undefined;
 }
 
-/** Where an invitation to the open meeting can go. */
+/** The apps that an invitation can be sent with, and a button to copy it. */
 export function InvitationTargets({ meetingData, meetingUrl, from, onShared, ...row }: InvitationTargetsProps) {
   const copy = async () => {
     const isCopied = await ShareUtil.copyInvitation(meetingData, from, meetingUrl);

@@ -16,10 +16,13 @@ import styles from "./InviteSheet.module.css";
 
 type Invitation = Doors["inviteSheet"];
 
-/** As the analytics number them. */
+/** The numbers used by the analytics. */
 const shareTypes = { wechat: 1, qq: 2, dingtalk: 3, copy: 4 };
 
-/** Shows the invitation to the open meeting, and where it can go. It stays open until it has gone to all who are wanted. */
+/**
+ * Shows the invitation to the open meeting and the ways to send it. It stays open, so that the user can send it several
+ * times.
+ */
 export function openInviteSheet(invitation: Invitation, context: PageStack): undefined {
   const look = { label: getLocale("Meeting_invite_member"), backgroundColor: "none", duration: 150 };
   OlvyDialog.show(() => <InviteSheet {...invitation} />, look, context);
@@ -47,7 +50,7 @@ const InviteSheet = observer(function InviteSheet(invitation: Invitation) {
   );
 });
 
-/** The page opens over the whole room, and finds the sheet as it was when it closes. */
+/** Opens a page over the whole room. The sheet is unchanged when that page closes. */
 function ColleaguesButton({ meetingId }: { meetingId: string }) {
   const { members } = useRoomController().dataModel;
   const open = () => {

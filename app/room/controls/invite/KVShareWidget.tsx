@@ -8,7 +8,7 @@ import { prepareInvitation } from "../../actions/showInviteMember";
 import { InvitationTargets } from "./InvitationTargets";
 import styles from "./KVShareWidget.module.css";
 
-/** Slides the invitation in from the right. Whatever somebody begins or ends to share closes it. */
+/** Slides the invitation in from the right. It closes when any share starts or ends. */
 export const showSharePopover: KVAbsActionCmd = async (room) => {
   const invitation = await prepareInvitation(room);
   if (!invitation) return;

@@ -9,7 +9,7 @@ import { useRoomController } from "../../core/RoomProvider";
 import type { Device } from "../../core/state/Device";
 import type { OnlineUser } from "../../core/state/OnlineUser";
 
-/** How long a row has stood still before its buttons take a tap, in milliseconds: the tap may be meant for another row. */
+/** Taps are ignored for this time after a row has moved, in milliseconds: they may be meant for another row. */
 const settling = 300;
 
 const looks = {
@@ -17,7 +17,7 @@ const looks = {
   microphone: { picture: "livingRoom/agree_mic", text: "Meet_Action_OpenMic" },
 } as const;
 
-/** With these the host lets a member have what he asks for. Everybody else only sees them. */
+/** The host's buttons for granting a member's requests. For all others they are disabled. */
 export function GrantButtons({ member, place }: { member: OnlineUser; place: number }) {
   const [stand, setStand] = useState(() => ({ place, since: performance.now() }));
   if (stand.place !== place) setStand({ place, since: performance.now() });
@@ -32,7 +32,7 @@ export function GrantButtons({ member, place }: { member: OnlineUser; place: num
 interface GrantButtonProps {
   member: OnlineUser;
   device: Device;
-  /** Since when its row has stood in its place, by `performance.now()`. */
+  /** When its row last moved, by `performance.now()`. */
   standsSince: number;
 }
 

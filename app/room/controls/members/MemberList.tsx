@@ -18,7 +18,7 @@ import type { OnlineUser } from "../../core/state/OnlineUser";
 import styles from "./MemberList.module.css";
 import { MemberRow } from "./MemberRow";
 
-/** Everybody, those who may speak, and those who ask for the microphone or the camera. */
+/** All members, those who may speak, and those who ask for the microphone or the camera. */
 const lists = [
   { title: "Common_all", membersOf: ({ members }: CommonDataModel) => members.onlineList },
   { title: "Meeting_speaking", membersOf: ({ members }: CommonDataModel) => members.speakingList },
@@ -28,7 +28,7 @@ const applying = 2;
 
 type List = (typeof lists)[number];
 
-/** Opens who is in the meeting. */
+/** Opens the list of members. */
 export function openMemberList(): Page {
   const tabs = new TabController();
   KVMeetingRoomMemberReport.reportMemberPageShow();
@@ -38,12 +38,12 @@ export function openMemberList(): Page {
 const MemberList = observer(function MemberList({ tabs }: { tabs: TabController }) {
   const [wanted, setWanted] = useState("");
   const { requests } = useRoomController().dataModel;
-  // What nobody sees yet keeps nobody waiting.
+  // The hidden lists are drawn later, so that the visible one appears sooner.
   const hasOpened = useDeferredValue(true, false);
 
-  // Each list begins whole.
+  // Clears the search when the user switches to another list.
   useEffect(() => reaction(() => tabs.index, emptySearch), [tabs]);
-  // Whoever looks at the requests needs no mark, which has just caught his eye.
+  // Removes the mark when the user looks at the requests.
   useEffect(
     () =>
       reaction(
@@ -73,7 +73,7 @@ const MemberList = observer(function MemberList({ tabs }: { tabs: TabController 
         </div>
       }
     >
-      {/* Each list scrolls by itself. */}
+      {/* Each list has its own scroller. */}
       <ScrollerContext value={null}>
         <TabPages controller={tabs} tabs={lists.map(({ title }) => getLocale(title))}>
           {lists.map((list, index) => {
@@ -108,7 +108,7 @@ const ListTitle = observer(function ListTitle({ list: { title, membersOf } }: { 
 interface MembersProps {
   list: List;
   isShown: boolean;
-  /** Part of the names that the user looks for. */
+  /** The text that the user searches for in the names. */
   wanted: string;
 }
 

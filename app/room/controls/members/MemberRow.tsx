@@ -11,11 +11,11 @@ import { openMemberSheetOfList } from "./MemberSheet";
 
 interface MemberRowProps {
   member: OnlineUser;
-  /** Counts from the top of the list. */
+  /** The row's index in the list. */
   place: number;
-  /** Its list is the one that the user looks at. */
+  /** Whether its list is visible. */
   isShown: boolean;
-  /** Instead of how his devices stand it shows what he asks for. */
+  /** Shows his requests instead of the state of his devices. */
   isForRequest: boolean;
 }
 
@@ -63,7 +63,7 @@ const DeviceSigns = observer(function DeviceSigns({ member, isShown }: Pick<Memb
   );
 });
 
-/** Alone follows the volume, which comes twice a second. */
+/** A view of its own, as the volume changes twice a second: only this one redraws. */
 const Voice = observer(function Voice({ member, isShown }: Pick<MemberRowProps, "member" | "isShown">) {
   return <KVMicVolumeWidget volume={isShown ? member.volume : 0} size={30} isWhiteBackground />;
 });

@@ -17,13 +17,13 @@ import styles from "./MemberSheet.module.css";
 import { type MemberSheetFacts, memberItems } from "./memberItems";
 import { reportMemberAction } from "./reportMemberAction";
 
-/** Opens what the user may do with a member whose video he sees, or with himself. */
+/** Opens the actions for a member in the videos, or for the user himself. */
 export function openMemberSheet({ uid }: { uid: string }, context: PageStack): undefined {
   const show = KVMeetingRoomUtil.isVertical() ? showMeetingDialogBottom : showMeetingDialog;
   show(() => <SheetInRoom uid={uid} />, context, { label: getLocale("Meeting_more") });
 }
 
-/** The same for a member in the list. */
+/** The same for a member in the member list. */
 export function openMemberSheetOfList({ userId }: OnlineUser, context: PageStack): void {
   showBottomSheet(() => <SheetInList uid={userId} />, { label: getLocale("Meeting_more") }, context);
 }
@@ -52,7 +52,7 @@ const SheetInList = observer(function SheetInList({ uid }: { uid: string }) {
 
 const titleOf = (member: OnlineUser) => (member.isSelf ? getLocale("Sign_tab_me") : member.userName);
 
-/** The sheet closes when its member leaves, and shows him until it has gone. */
+/** Closes the sheet when its member leaves. He is still shown while it closes. */
 function useMember(uid: string): OnlineUser | undefined {
   const page = usePushedPage();
   const { members } = useRoomController().dataModel;
@@ -91,7 +91,7 @@ const MemberActions = observer(function MemberActions({
   );
 });
 
-/** Asks for another name in this meeting. */
+/** Lets the user change his name in this meeting. */
 function rename(sheet: MemberSheetFacts): void {
   if (!mayAct({ offline: "Internet_is_not_work" })) return;
   sheet.close();

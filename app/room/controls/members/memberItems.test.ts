@@ -14,14 +14,14 @@ const ofHost = ["Meeting_remove", "Meeting_set_host", chat, full];
 const share = "Meeting_allow_share_to_every_one";
 
 test.each<[string, typeof member, typeof member | undefined, string[]]>([
-  ["a host, of a member", host, member, [...ofHost, "Meet_Action_CloseCamera", "Meet_Action_CloseMic", share]],
-  ["a host, of one without rights", host, barred, [...ofHost, "Meet_Action_OpenCamera", "Meet_Action_OpenMic", share]],
-  ["a host, of a telephone", host, byPhone, ["Meeting_remove", "Meet_Action_CloseMic"]],
-  ["a member, of another", member, member, [chat, full]],
-  ["a member, of a telephone", member, byPhone, []],
-  ["a member, of himself", member, undefined, ["Room_open_camera", "Room_open_mirco", full]],
-  ["one without rights, of himself", barred, undefined, ["Room_open_camera", "Room_Mic_apply", full]],
-])("what a sheet offers to %s", async (_, own, other, items) => {
+  ["a host for a member", host, member, [...ofHost, "Meet_Action_CloseCamera", "Meet_Action_CloseMic", share]],
+  ["a host for one without rights", host, barred, [...ofHost, "Meet_Action_OpenCamera", "Meet_Action_OpenMic", share]],
+  ["a host for a member on the phone", host, byPhone, ["Meeting_remove", "Meet_Action_CloseMic"]],
+  ["a member for another", member, member, [chat, full]],
+  ["a member for one on the phone", member, byPhone, []],
+  ["a member for himself", member, undefined, ["Room_open_camera", "Room_open_mirco", full]],
+  ["a member without rights for himself", barred, undefined, ["Room_open_camera", "Room_Mic_apply", full]],
+])("the actions of %s", async (_, own, other, items) => {
   const { room: dataModel, settle } = openTestRoom({ members: { 7: own, ...(other && { 8: other }) } });
   await settle();
   const about = dataModel.members.getUser(other ? "8" : "7") ?? dataModel.self;

@@ -20,14 +20,14 @@ import type { OnlineUser } from "../../core/state/OnlineUser";
 import { ownDeviceStanding } from "../ownDeviceStanding";
 import { reportMemberAction } from "./reportMemberAction";
 
-/** What a sheet is about, and where it stands. */
+/** The member that a sheet is for, and where it was opened. */
 export interface MemberSheetFacts {
   room: RoomController;
   member: OnlineUser;
-  /** It lies over the member list, not over the videos. */
+  /** Opened from the member list, not from the videos. */
   isInList: boolean;
   close: () => void;
-  /** The sheet waits for the result of an order. */
+  /** The sheet is waiting for the result of a command. */
   ordered: { current: boolean };
 }
 
@@ -36,17 +36,17 @@ export interface MemberItem {
   id: string;
   icon: PictureName;
   text: TextKey;
-  /** In pixels, where it is not the usual one. */
+  /** In pixels, if not the default. */
   iconSize?: number;
   onTap: () => void;
 }
 
-/** What the user may do with a member, or with himself, as things stand. */
+/** The actions that are now available for a member, or for the user himself. */
 export function memberItems(sheet: MemberSheetFacts): readonly MemberItem[] {
   const { member, room } = sheet;
   if (member.isSelf) return [ownDevice(sheet, "camera"), ownDevice(sheet, "microphone"), ...fullScreen(sheet)];
   if (!room.dataModel.self.isHost) return [...chat(sheet), ...fullScreen(sheet)];
-  // Whoever has joined by telephone has only a voice.
+  // Members who joined by phone have no video, chat or share.
   if (member.isPhoneUser) return [remove(sheet), membersDevice(sheet, "microphone")];
   const first = [remove(sheet), setHost(sheet), ...chat(sheet), ...fullScreen(sheet)];
   return [...first, membersDevice(sheet, "camera"), membersDevice(sheet, "microphone"), share(sheet)];
@@ -58,7 +58,7 @@ const online = (onTap: () => void) => () => {
   if (mayAct({ offline: "Internet_is_not_work" })) onTap();
 };
 
-/** For orders that the sheet waits for, one at a time. With their result they say whether it closes then. */
+/** For commands that the sheet waits for, one at a time. The result says whether the sheet closes. */
 const order = (sheet: MemberSheetFacts, command: (onResult: (closes: boolean) => void) => KVAbsActionCmd) =>
   online(() => {
     const { ordered, close } = sheet;
@@ -106,7 +106,7 @@ function chat({ room, member, close }: MemberSheetFacts): MemberItem[] {
   return [{ id: "chat", icon: "livingRoom/authButtons/auth_icon_chat", text: "Meet_Action_Chat", onTap }];
 }
 
-/** Where somebody shares, his picture fills the room already. */
+/** Not available during a share, which already fills the room. */
 function fullScreen(sheet: MemberSheetFacts): MemberItem[] {
   const { room, member, isInList, close } = sheet;
   const { self, video, share } = room.dataModel;
@@ -142,7 +142,7 @@ const membersDevices = {
   },
 } as const;
 
-/** Takes a device from a member, or asks him to switch it on. */
+/** Takes away the right to a device, or asks the member to switch it on. */
 function membersDevice(sheet: MemberSheetFacts, device: Device): MemberItem {
   const { member, close } = sheet;
   const { invite, take, give, clickIndex } = membersDevices[device];
@@ -192,7 +192,7 @@ const ownDevices = {
   },
 } as const;
 
-/** Whoever wants to be unheard or unseen is so without a network, too, as by the bar's buttons. */
+/** Works without a network, too, like the bar's buttons: the user can always switch his devices off. */
 function ownDevice(sheet: MemberSheetFacts, device: Device): MemberItem {
   const item = ownDevices[device];
   const standing = ownDeviceStanding(sheet.room.dataModel, device);
@@ -200,6 +200,6 @@ function ownDevice(sheet: MemberSheetFacts, device: Device): MemberItem {
     reportMemberAction(sheet, item.clickIndex);
     run(sheet, item.tap);
   };
-  // The list's sheet is white, as the other picture is.
+  // The list's sheet is white and needs another picture.
   return { id: device, ...item[standing], ...(standing === "asking" && sheet.isInList && item.askingInList), onTap };
 }

@@ -2,7 +2,7 @@ import { KVMeetingRoomMemberReport } from "../../../core/reports/KVMeetingRoomRe
 import type { RoomController } from "../../core/RoomController";
 import type { OnlineUser } from "../../core/state/OnlineUser";
 
-/** Tells the analytics what was tapped in the member list, with how things stood before. */
+/** Reports a tap in the member list to the analytics, with the state before it. */
 export function reportMemberAction(
   { room, member, isInList }: { room: RoomController; member: OnlineUser; isInList: boolean },
   clickIndex: number,
@@ -12,7 +12,7 @@ export function reportMemberAction(
   const { self, userHardwareState, video } = room.dataModel;
   KVMeetingRoomMemberReport.reportMemberClickAction({
     clickIndex,
-    // Only a host acts on others, though he may have handed the meeting over by now.
+    // Only a host can act on others, but he may have passed on his role meanwhile.
     isHost: self.isHost || !member.isSelf,
     isSelf: member.isSelf,
     isMicOpen: !userHardwareState.isMicOff,

@@ -7,7 +7,7 @@ import type { KVAbsActionCmd } from "../../actions/KVActionInvoker";
 import { switchBeauty, switchMirror } from "../../core/ownDevices";
 import { useRoomController } from "../../core/RoomProvider";
 
-/** Opens how the own camera shows the user. */
+/** Opens the settings for the user's own video. */
 export const openCameraSettings: KVAbsActionCmd = ({ context }) => {
   context.push({ draw: () => <CameraSettings /> });
 };

@@ -17,7 +17,7 @@ import { RoomBox } from "../RoomBox";
 import { ScreenPicker } from "../ScreenPicker";
 import { type MenuItem, menuItems } from "./menuItems";
 
-/** Opens what the bar has no room for, above it. */
+/** Opens the menu "More" above the bottom bar. */
 export function openMoreMenu(_: object, context: PageStack): undefined {
   showMeetingDialogBottom(() => <MoreMenu />, context, { label: getLocale("Meeting_more") });
 }

@@ -15,22 +15,22 @@ export interface MenuItem {
   /** Stays the same while its words change. */
   id: string;
   look: (room: CommonDataModel) => { picture: PictureName; text: TextKey };
-  /** Always, if it does not say. */
+  /** Always shown by default. */
   isShown?: (now: { isHost: boolean; isVertical: boolean }) => boolean;
-  /** It cannot be used while somebody shares. */
+  /** Not available while a member shares. */
   isDimmed?: (room: CommonDataModel) => boolean;
   command: KVAbsActionCmd;
-  /** By which the analytics know it. They hear of it when the command has ended. */
+  /** Its number in the analytics. Reported when the command has ended. */
   clickIndex?: number;
 }
 
-/** Nobody waits for the answer, which the host is told only if it is a refusal. */
+/** Does not wait for the answer. The host is only told if it fails. */
 const ban =
   (device: Device): KVAbsActionCmd =>
   (room) =>
     KVActionInvoker.invokeCmd(banMediaAthority(device, room.dataModel.rights.allows(device)), room);
 
-/** What else can be done in the room, in this order. On its side a phone has some of it in its bar. */
+/** The items of the menu "More", in this order. In landscape some of them are in the bottom bar instead. */
 export const menuItems: readonly MenuItem[] = [
   {
     id: "cameras",

@@ -4,7 +4,7 @@ import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
 import { CommonDataModel } from "../state/CommonDataModel";
 import { ChatDraft } from "./ChatDraft";
 
-/** A draft to the member 8, whose lines wait until the test lets them go out or fail. */
+/** A draft to member 8. The test decides when sending ends, and how. */
 function openDraft() {
   KVLocaleManager.localeManager.setLocale("en_US");
   const dataModel = new CommonDataModel({ meetingId: "5", roomId: "6" });
@@ -20,12 +20,12 @@ function openDraft() {
 }
 
 test.each([
-  ["nothing was typed since", "hello", true, ""],
-  ["more was typed since", "hello, and $& more", true, ", and $& more"],
-  ["another text was begun since", "to say hello", true, "to say hello"],
-  ["it was changed since", "hallo", true, "hallo"],
-  ["it has not gone out", "hello, and more", false, "hello, and more"],
-])("after a line of which %s", async (_, typed, hasGone, left) => {
+  ["nothing was typed meanwhile", "hello", true, ""],
+  ["more was typed meanwhile", "hello, and $& more", true, ", and $& more"],
+  ["another text was started meanwhile", "to say hello", true, "to say hello"],
+  ["the text was changed meanwhile", "hallo", true, "hallo"],
+  ["sending failed", "hello, and more", false, "hello, and more"],
+])("the text field after sending, when %s", async (_, typed, hasGone, left) => {
   const { draft, answer } = openDraft();
   draft.type("hello");
   const sending = draft.send();
@@ -35,7 +35,7 @@ test.each([
   expect(draft.text).toBe(left);
 });
 
-test("what is being composed stays untouched until it is there", async () => {
+test("a text is not changed while an input method composes it", async () => {
   const { draft, answer } = openDraft();
   draft.type("hello");
   const sending = draft.send();
@@ -49,7 +49,7 @@ test("what is being composed stays untouched until it is there", async () => {
   expect(draft.text).toBe("你");
 });
 
-test("what is sent again after a failure is the same line; the same words later are another one", async () => {
+test("a retry after a failure has the same uuid; the same text sent later has a new one", async () => {
   const { draft, sent, answer } = openDraft();
   for (const hasGone of [false, true, true]) {
     draft.type("hello");
@@ -62,7 +62,7 @@ test("what is sent again after a failure is the same line; the same words later 
   expect(later).not.toBe(first);
 });
 
-test("a line goes to whom it was for at the tap; when he has left, the next one is for everybody", async () => {
+test("a line goes to the receiver at the time of the tap; if he has left, the next one goes to everybody", async () => {
   const { draft, dataModel, sent, answer } = openDraft();
   dataModel.members.setUserInfo("8", { nick: "Ben" });
   draft.type("hello");

@@ -12,7 +12,7 @@ const lineAt = (index: number): KVIMContentBean => ({
   tipTime: "",
 });
 
-/** A visit of a chat with so many lines, of which the user has seen some. */
+/** An open chat with `count` lines, of which the user has read `seen`. */
 function visit(count: number, seen: number) {
   vi.useFakeTimers();
   const lines = observable.array(
@@ -28,7 +28,7 @@ function visit(count: number, seen: number) {
   const come = (more: number) => {
     for (let left = more; left > 0; left -= 1) runInAction(() => lines.push(lineAt(lines.length)));
   };
-  /** The first and the last line, and what comes into view: a line at the upper edge, or the end. */
+  /** The first and the last line, and where the list scrolls to: a line at the top, or the end. */
   const shown = () => {
     const { rows, aim } = window.shown;
     return [rows[0]?.index, rows.at(-1)?.index, typeof aim === "number" ? rows[aim]?.index : aim];
@@ -41,7 +41,7 @@ test.each([
   [5, [0, 24, 4], [0, 24, 0], [0, 24, 0], [0, 44, undefined]],
   [0, [0, 19, 0], [0, 19, 0], [0, 19, 0], [0, 39, undefined]],
   [80, [60, 79, 79], [40, 79, 59], [20, 79, 39], [20, 79, undefined]],
-])("of 80 lines %i are seen: what opens, two pulls back, and one on", (seen, opened, back, further, on) => {
+])("with %i of 80 lines read: at the start, two steps back, and one on", (seen, opened, back, further, on) => {
   const { window, shown } = visit(80, seen);
   const steps = [shown()];
   for (const pull of [() => window.loadPreData(), () => window.loadPreData(), () => window.loadMoreData()]) {
@@ -52,15 +52,15 @@ test.each([
 });
 
 test.each([
-  ["where all later lines are shown, it joins them", 60, [40, 80, "end"]],
-  ["where some are missing, the view begins anew at the end", 20, [61, 80, "end"]],
-])("a new line takes the reader to the end: %s", (_, seen, last) => {
+  ["it is added if all later lines are shown", 60, [40, 80, "end"]],
+  ["otherwise only the last lines are shown", 20, [61, 80, "end"]],
+])("a new line scrolls to the end: %s", (_, seen, last) => {
   const { come, shown } = visit(80, seen);
   come(1);
   expect(shown()).toEqual(last);
 });
 
-test("the 301st line leaves the last 20", () => {
+test("with the 301st line, only the last 20 are kept", () => {
   const { come, shown } = visit(0, 0);
   come(1);
   vi.advanceTimersByTime(1000);
@@ -71,7 +71,7 @@ test("the 301st line leaves the last 20", () => {
   expect(shown()).toEqual([281, 300, "end"]);
 });
 
-test("the first of many lines is shown at once, and the others together", () => {
+test("of many new lines, the first is shown at once and the others together", () => {
   const { window, come, shown } = visit(0, 0);
   come(1);
   const first = window.shown;

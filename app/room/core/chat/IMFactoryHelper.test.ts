@@ -23,7 +23,7 @@ function say(lines: number): void {
 const shown = () => popups.displayList.map(({ imContentBean }) => imContentBean.content).join("");
 const wait = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 
-test("one line stays for five seconds, and then nothing runs any more", () => {
+test("a single line is shown for five seconds, and then no timer runs", () => {
   say(1);
   expect(shown()).toBe("a");
   wait(4);
@@ -33,7 +33,7 @@ test("one line stays for five seconds, and then nothing runs any more", () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test("three are up at a time, the newest at the top; while others wait, they stay for two seconds", () => {
+test("at most three lines are shown, the newest first; while others wait, for two seconds", () => {
   say(5);
   expect(shown()).toBe("cba");
   wait(1);
@@ -44,7 +44,7 @@ test("three are up at a time, the newest at the top; while others wait, they sta
   expect(shown()).toBe("");
 });
 
-test("what comes during a pause waits, and then comes up in the place of the oldest", () => {
+test("lines wait during a pause; then the next one replaces the oldest", () => {
   say(3);
   popups.stopTimer();
   say(3);
@@ -56,7 +56,7 @@ test("what comes during a pause waits, and then comes up in the place of the old
   expect(shown()).toBe("fed");
 });
 
-test("where fewer than three were up and all of them go, two come", () => {
+test("when fewer than three lines were shown and all of them end, two follow", () => {
   say(2);
   popups.stopTimer();
   say(4);
@@ -67,7 +67,7 @@ test("where fewer than three were up and all of them go, two come", () => {
   expect(shown()).toBe("edc");
 });
 
-test("cleared lines are gone for good", () => {
+test("cleared lines do not come back", () => {
   say(5);
   popups.clearMessage();
   expect(shown()).toBe("");

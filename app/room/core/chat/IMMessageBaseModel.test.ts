@@ -25,7 +25,7 @@ interface Cause {
 }
 
 let host: RecordingHost;
-/** What the server says to a text, and the chat to a line. */
+/** The server's answer to checking a text, and the chat's answer to sending a line. */
 let checked: Cause["checked"];
 let sent: ValueMap | Promise<ValueMap>;
 
@@ -50,7 +50,7 @@ beforeEach(() => {
   KVToast.loadingDismiss();
 });
 
-/** The chat of a room with the number 6, in which the user is 7. */
+/** The chat of room 6. The user is 7. */
 function openRoom() {
   const context = new PageStack();
   context.push({ draw: () => "room" });
@@ -74,7 +74,7 @@ async function hear(content: string, user?: number, dataType = 5): Promise<void>
 const said = ({ imAllContentBeans }: IMMessageBaseModel) =>
   imAllContentBeans.map(({ senderUid, receiverUid, content }) => [senderUid, receiverUid, content]);
 
-test("what is for the room or for the user is kept, and the log repeats nothing of it", async () => {
+test("keeps lines for everybody or for the user, and logs no texts", async () => {
   const { chat } = openRoom();
   await hear(packageContent("to all"));
   await hear(packageContent("to me alone"), 7);
@@ -89,7 +89,7 @@ test("what is for the room or for the user is kept, and the log repeats nothing 
   expect(JSON.stringify(host.calls)).not.toMatch(/to (all|me|some)/);
 });
 
-test("the red point stays until the chat opens, and whoever closes it has seen all", async () => {
+test("the red point stays until the chat opens; when it closes, all lines count as read", async () => {
   const { chat, openPage } = openRoom();
   await hear(packageContent("one"));
   expect([chat.hasUnReadContent, chat.popups.displayList.length]).toEqual([true, 1]);
@@ -100,7 +100,7 @@ test("the red point stays until the chat opens, and whoever closes it has seen a
   expect([chat.hasUnReadContent, chat.popups.displayList.length, chat.toUnReadIndex]).toEqual([false, 0, 2]);
 });
 
-test("a line joins those that came before the answer, also when the chat has been closed meanwhile", async () => {
+test("a sent line comes after those that arrived before the answer, even if the chat was closed", async () => {
   const { chat, openPage } = openRoom();
   let answer = (_: ValueMap) => {};
   sent = new Promise((resolve) => (answer = resolve));
@@ -120,7 +120,7 @@ test("a line joins those that came before the answer, also when the chat has bee
   expect(args).toMatchObject({ receiver: { type: "ChatRoom", id: 6 }, chatContent: { user: { type: "User", id: 8 } } });
 });
 
-test("a line whose answer is lost is sent again by itself, as the same one", async () => {
+test("a line is retried with the same uuid if its answer is lost", async () => {
   const { chat } = openRoom();
   let answer = (_: ValueMap) => {};
   sent = new Promise((resolve) => (answer = resolve));
@@ -135,15 +135,15 @@ test("a line whose answer is lost is sent again by itself, as the same one", asy
 });
 
 test.each([
-  ["nothing but blanks", " \n ", {}, "Sending content is not allowed to be empty"],
+  ["only blanks", " \n ", {}, "Sending content is not allowed to be empty"],
   ["501 characters", "a".repeat(501), {}, "this message is too long to send"],
   ["500 characters between blanks", ` ${"a".repeat(500)} `, {}, undefined],
   ["a text while there is no network", "a", { network: false }, "Network is unavailable"],
-  ["a text that nobody could check", "a", { checked: undefined }, "Network is unavailable"],
+  ["a text that could not be checked", "a", { checked: undefined }, "Network is unavailable"],
   ["a forbidden word", "a", { checked: { rescode: 3640011 } }, "lllegal cotent detected"],
   ["a word that only the chat refuses", "a", { sent: { success: false, code: 3640011 } }, "lllegal cotent detected"],
   ["a line whose answer is lost", "a", { sent: { success: false, code: -1 } }, "Network is unavailable"],
-  ["a line to a room that is gone", "a", { sent: { success: false, code: 3630011 } }, "Meeting not started yet"],
+  ["a line to a room that has ended", "a", { sent: { success: false, code: 3630011 } }, "Meeting not started yet"],
 ])("%s", async (_, text, cause: Cause, told) => {
   vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(cause.network ?? true);
   if ("checked" in cause) checked = cause.checked;
@@ -155,7 +155,7 @@ test.each([
   vi.restoreAllMocks();
 });
 
-test("the time stands above a line five minutes after it last did, and with its date on another day", async () => {
+test("the time is shown again after five minutes, and with its date on a new day", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   onTestFinished(() => void vi.useRealTimers());
   const { chat } = openRoom();
@@ -167,7 +167,7 @@ test("the time stands above a line five minutes after it last did, and with its 
   expect(chat.imAllContentBeans.map(({ tipTime }) => tipTime)).toEqual(labels);
 });
 
-test("whoever wants no lines over the picture has none in the next room either", async () => {
+test("switching off lines over the video also holds for the next room", async () => {
   const first = openRoom().chat;
   await hear(packageContent("one"));
   first.setPopupViewVisible(false);

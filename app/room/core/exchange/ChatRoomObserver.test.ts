@@ -9,7 +9,7 @@ import { openTestRoom } from "./testRoom";
 const names = (members: readonly { userName: string }[]) => members.map(({ userName }) => userName);
 const connected = { fromState: 1, toState: 2 };
 
-test("a room fills with its members, their names, rights and requests", async () => {
+test("a room loads its members with their names, rights and requests", async () => {
   const { room, settle, calls } = openTestRoom({
     members: {
       7: { MemberFAuthority: 3, joinTime: "2024-05-31 09:30:02", nick: "an old name" },
@@ -36,7 +36,7 @@ test("a room fills with its members, their names, rights and requests", async ()
   expect(log.filter((line) => line.includes("pwd=ab"))).toEqual([]);
 });
 
-test("members come, are renamed and go, each with what was heard of them before", async () => {
+test("members join, are renamed and leave; what was known before they joined is kept", async () => {
   const { room, meeting, chat, settle } = openTestRoom();
   await settle();
   room.members.setUserVideoStop("8", false);
@@ -57,7 +57,7 @@ test("members come, are renamed and go, each with what was heard of them before"
   expect(room.video.fullScreenId).toBeUndefined();
 });
 
-test("a name that only stands in for one is not told to the others", async () => {
+test("a stand-in name is not sent to the others", async () => {
   const { room, settle, chat, calls } = openTestRoom();
   await settle();
   room.self.change({ userName: "User7", userPortrait: "https://site.example/a.png" });
@@ -66,7 +66,7 @@ test("a name that only stands in for one is not told to the others", async () =>
   expect(told?.args).toEqual({ chatRoomId: 6, infos: { photo: "https://site.example/a.png" } });
 });
 
-test("whoever leaves while the server is asked about him stays away", async () => {
+test("a late answer does not bring back a member who has left", async () => {
   const { room, hold, settle, chat } = openTestRoom({ members: { 7: {}, 8: { MemberFAuthority: 3 }, 9: {} } });
   const goOn = hold("QueryMeetingOnlineMemberList");
   await settle();
@@ -76,7 +76,7 @@ test("whoever leaves while the server is asked about him stays away", async () =
   expect(names(room.members.onlineList)).toEqual(["Me", "User9"]);
 });
 
-test("an answer that comes late undoes no push that followed it", async () => {
+test("a late answer does not overwrite a newer push", async () => {
   const { room, hold, settle, push } = openTestRoom({ members: { 7: {}, 8: { MemberFAuthority: 3 } } });
   const goOn = hold("fetchOnlineUserInfoList");
   await settle();
@@ -86,7 +86,7 @@ test("an answer that comes late undoes no push that followed it", async () => {
   expect(room.members.getUser("8")?.authority).toBe(0);
 });
 
-test("after an interruption the list is the server's again, and a failed reload keeps it", async () => {
+test("after an interruption the list is reloaded; if that fails, the old one stays", async () => {
   const { room, meeting, failing, chat, settle } = openTestRoom({ members: { 7: {}, 8: {}, 9: {} } });
   await settle();
   const nine = room.members.getUser("9");
@@ -102,7 +102,7 @@ test("after an interruption the list is the server's again, and a failed reload 
   expect(room.roomIsLock).toBe(true);
 });
 
-test("a chat room that lists only some of its members takes nobody away", async () => {
+test("an incomplete list of members removes nobody", async () => {
   const listed = Object.fromEntries(Array.from({ length: 500 }, (_, index) => [index + 7, {}]));
   const { room, settle, chat, meeting } = openTestRoom({ members: listed });
   await settle();
@@ -124,7 +124,7 @@ test("a sharer who leaves stays listed until his share ends", async () => {
   expect(names(room.members.onlineList)).toEqual(["Me"]);
 });
 
-test("whoever is gone after an interruption shares nothing any more", async () => {
+test("the share of a member who left during an interruption ends", async () => {
   const { room, settle, push, chat, meeting } = openTestRoom({ members: { 7: {}, 8: {} } });
   await settle();
   await push(VmtgMtgmgrUpdateMeetingShareStatusSchema, { uid: "8", memberFStatus: 4, operType: 0 });
@@ -133,7 +133,7 @@ test("whoever is gone after an interruption shares nothing any more", async () =
   expect([names(room.members.onlineList), room.share.isSharing]).toEqual([["Me"], false]);
 });
 
-test("the user hears why he is out of the meeting", async () => {
+test("the user is told why he is out of the meeting", async () => {
   const { room, news, chat, settle } = openTestRoom({ members: { 7: {}, 8: {} } });
   await settle();
   const removal = { operatorUser: { id: 9 }, reason: "You have been removed", type: 1 };
@@ -147,7 +147,7 @@ test("the user hears why he is out of the meeting", async () => {
   expect(news.leaveAndTell.mock.calls).toEqual([["Meeting abnormal please rejoin"], ["Already in meeting"]]);
 });
 
-test("who was cut off when it happened hears it when he is back", async () => {
+test("a user who was offline then is told when he is back", async () => {
   const { news, chat, settle } = openTestRoom({ members: { 7: {}, 8: {} } });
   await settle();
   await chat("didChatRoomMemberOffline", { code: 3630017, reason: "You have been removed" });
@@ -157,7 +157,7 @@ test("who was cut off when it happened hears it when he is back", async () => {
   expect(news.leaveAndTell).not.toHaveBeenCalled();
 });
 
-test("other chat rooms, and a room that has closed, change nothing", async () => {
+test("ignores events of other chat rooms, and all events after the room has closed", async () => {
   const { room, stop, chat, settle, news } = openTestRoom({ members: { 7: {}, 8: {} } });
   await settle();
   const everybody = { members: [{ id: 8 }, { id: 7 }] };

@@ -22,7 +22,7 @@ import { openTestRoom } from "./testRoom";
 const host = { MemberFAuthority: 255, roleType: 1 };
 const member = { MemberFAuthority: 3 };
 
-/** The own user with microphone and camera on, and somebody else. */
+/** The user with microphone and camera on, and another member. */
 async function inMeeting(own: typeof member, other: typeof member = own === host ? member : host) {
   const room = openTestRoom({ members: { 7: own, 8: { ...other, nick: "Ann" } } });
   await room.settle();
@@ -35,7 +35,7 @@ async function inMeeting(own: typeof member, other: typeof member = own === host
 
 test.each<[string, typeof member, number[], string, { mic: boolean; camera: boolean }]>([
   ["mute all", member, [2], "The host has muted the whole audience, you have been muted", { mic: false, camera: true }],
-  ["allow all again", member, [2, 3], "The host has unmute the whole audience", { mic: false, camera: true }],
+  ["unmute all", member, [2, 3], "The host has unmute the whole audience", { mic: false, camera: true }],
   [
     "forbid all cameras",
     member,
@@ -50,7 +50,7 @@ test.each<[string, typeof member, number[], string, { mic: boolean; camera: bool
     "The host has muted the whole audience, you have been muted",
     { mic: false, camera: false },
   ],
-  ["the own ban, for a host", host, [0], "", { mic: true, camera: true }],
+  ["a host is not affected by his own ban", host, [0], "", { mic: true, camera: true }],
 ])("%s", async (_, own, words, toast, { mic, camera }) => {
   const { room, push, calls } = await inMeeting(own);
   for (const memberFAuthority of words) await push(VmtgMtgmgrUpdateAllMemberMediaSchema, { memberFAuthority });
@@ -62,7 +62,7 @@ test.each<[string, typeof member, number[], string, { mic: boolean; camera: bool
   expect(sent("stopLocalVideoStream")).toEqual({ stopped: !camera });
 });
 
-test("a device goes off with its right, whoever took it, and comes back only by the user's own hand", async () => {
+test("a device is switched off when its right is lost, and only the user switches it on again", async () => {
   const { room, meeting, push, chat } = await inMeeting(member);
   const devices = room.userHardwareState;
   const media = { member: "7", memberFAuthority: 2, rescode: ActionType.MEMBER_AUDIO_FORBIDDEN };
@@ -73,13 +73,13 @@ test("a device goes off with its right, whoever took it, and comes back only by 
   expect(devices.isMicOff).toBe(true);
 
   switchMic(room, false);
-  // Muted while the line was cut.
+  // Muted while the connection was lost.
   meeting.members[7] = { MemberFAuthority: 0 };
   await chat("onUpdateChannelState", { fromState: 1, toState: 2 });
   expect(devices).toMatchObject({ isMicOff: true, isCameraOff: true });
 });
 
-test("the host's invitation waits until the user answers or the right goes again", async () => {
+test("the host's invitation stays until the user answers or loses the right", async () => {
   const { room, push } = await inMeeting({ MemberFAuthority: 0 });
   room.userHardwareState.change({ isMicOff: true, isCameraOff: true });
   const invited = () => [room.userHardwareState.isMicInvited, room.userHardwareState.isCameraInvited];
@@ -94,7 +94,7 @@ test("the host's invitation waits until the user answers or the right goes again
   expect(invited()).toEqual([false, true]);
 });
 
-test("requests reach the host's list once, in the order made, and leave it when settled", async () => {
+test("each request is in the host's list once, in order, and is removed when answered", async () => {
   const { room, push, chat, meeting } = await inMeeting(host, { MemberFAuthority: 0 });
   meeting.members[9] = {};
   await chat("didJoinMembers", { members: [{ id: 9 }] });
@@ -110,7 +110,7 @@ test("requests reach the host's list once, in the order made, and leave it when 
   await ask("9", 0, 1);
   await push(VmtgMtgmgrMemberApplyStatusChangeSchema, { member: "8", applyType: 0n, result: 0 });
   expect(list()).toEqual(["9"]);
-  // The host has given the right without looking at the request.
+  // The host has given the right without using the request.
   await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "9", memberFAuthority: 2 });
   expect(list()).toEqual([]);
   await ask("9", 0);
@@ -121,7 +121,7 @@ test("requests reach the host's list once, in the order made, and leave it when 
 test.each([
   ["agrees", 1, true, "Camera on permitted"],
   ["refuses", 0, false, undefined],
-])("the host %s to the own request", async (_, result, hasVideoAuth, toast) => {
+])("the host %s to the user's request", async (_, result, hasVideoAuth, toast) => {
   const { room, push } = await inMeeting({ MemberFAuthority: 0 });
   room.self.change({ sysNoteFlag: 3 });
   await push(VmtgMtgmgrMemberApplyStatusChangeSchema, { member: "7", applyType: 1n, result });
@@ -129,7 +129,7 @@ test.each([
   expect(KVToast.current?.text).toBe(toast);
 });
 
-test("a meeting has one host, however often and in whichever order it hears of him", async () => {
+test("a meeting has one host, even if pushes about him come twice or out of order", async () => {
   const { room, meeting, push, chat } = await inMeeting(member);
   const hosts = () => room.members.onlineList.filter(({ isHost }) => isHost).map(({ userId }) => userId);
   expect(hosts()).toEqual(["8"]);
@@ -140,7 +140,7 @@ test("a meeting has one host, however often and in whichever order it hears of h
   expect([hosts(), room.members.hostUser]).toEqual([["7"], room.self]);
 });
 
-test("who becomes host keeps the order of the videos, with himself first and the former host last", async () => {
+test("a new host keeps the order of the videos, with himself first and the former host last", async () => {
   const { room, push, orders, settle } = openTestRoom({
     members: { 7: member, 8: host, 9: member, 10: member },
     layout: ["8", "9", "7", "10"],
@@ -154,13 +154,13 @@ test("who becomes host keeps the order of the videos, with himself first and the
   await push(VmtgMtgmgrUpdateMeetingHostSchema, { member: "7" });
   expect([shown(), orders]).toEqual([["7", "10", "9", "8"], [["7", "10", "9", "8"]]]);
 
-  // What the server repeats may be older than what the host has decided since.
+  // The server's push may be older than the host's last change.
   await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "9", memberFAuthority: 1 });
   await push(VmtgMtgmgrLayoutSchema, { memberlist: ["7", "10", "9", "8"] });
   expect([shown(), orders.length]).toEqual([["7", "10", "8"], 2]);
 });
 
-test("a new host tells his order, even if it is the one that the server has", async () => {
+test("a new host sends his order, even if the server has the same one", async () => {
   const { push, orders, settle } = openTestRoom({
     members: { 7: member, 8: host },
     layout: ["7", "8"],
@@ -171,7 +171,7 @@ test("a new host tells his order, even if it is the one that the server has", as
   expect(orders).toEqual([["7", "8"]]);
 });
 
-test("an order that did not arrive is told again after the next reload", async () => {
+test("a video order that failed to send is sent again after the next reload", async () => {
   const { push, orders, failing, chat, meeting } = await inMeeting(host);
   meeting.FAuthority = "1";
   await push(VmtgMtgmgrUpdateAllMemberMediaSchema, { memberFAuthority: 1 });
@@ -184,7 +184,7 @@ test("an order that did not arrive is told again after the next reload", async (
   expect(orders).toEqual([["7"], ["7", "8"]]);
 });
 
-test("a lock is told and kept", async () => {
+test("a lock is shown to the user and stored", async () => {
   const { room, push } = await inMeeting(member);
   await push(VmtgMtgmgrMeetingLockSchema, { opertype: 0 });
   expect([room.roomIsLock, KVToast.current?.text]).toEqual([true, "Meeting is locked and others cannot join"]);
@@ -192,7 +192,7 @@ test("a lock is told and kept", async () => {
   expect(room.roomIsLock).toBe(false);
 });
 
-test("only a host hears that somebody will switch his device on later", async () => {
+test("only the host is told that a member will switch his device on later", async () => {
   const later = { member: "8", inviteType: 1, operateType: 0 };
   const asMember = await inMeeting(member);
   await asMember.push(VmtgMtgmgrMeetingOperateMediaInviteNotifySchema, later);
@@ -203,7 +203,7 @@ test("only a host hears that somebody will switch his device on later", async ()
   expect(KVToast.current?.text).toBe("Ann will turn on camera later");
 });
 
-test("a share counts until the one who shares ends it", async () => {
+test("a share lasts until the member who shares ends it", async () => {
   const { room, push } = await inMeeting(member);
   const share = (uid: string, operType: number) =>
     push(VmtgMtgmgrUpdateMeetingShareStatusSchema, { uid, operType, memberFStatus: 4 });
@@ -214,7 +214,7 @@ test("a share counts until the one who shares ends it", async () => {
   expect(room.share).toMatchObject({ isSharing: false, isShareScreenModeAudience: false });
 });
 
-test("what another meeting is told changes nothing here", async () => {
+test("ignores pushes for other meetings", async () => {
   const { room, push, news, calls } = await inMeeting(member);
   calls.length = 0;
   await push(VmtgMtgmgrMeetingLockSchema, { meetingid: "50", opertype: 0 });
@@ -224,12 +224,12 @@ test("what another meeting is told changes nothing here", async () => {
   expect(news.onMeetingEnd).not.toHaveBeenCalled();
   expect(JSON.stringify(calls).match(/Dropped/g)).toHaveLength(3);
 
-  // Unless it is the same one, entered by another number.
+  // Unless it is the same meeting, joined by another number.
   room.setMeetingInfo(create(QueryMeetingResSchema, { meetingStatus: { meetingid: "50" } }));
   await push(VmtgMtgmgrMeetingLockSchema, { meetingid: "50", opertype: 0 });
   expect(room.roomIsLock).toBe(true);
 
-  // A push that names no meeting is for this one, but such an end ends nothing.
+  // A push without a meeting id is for this meeting, but an end without one is ignored.
   await push(VmtgMtgmgrMeetingLockSchema, { meetingid: "0", opertype: 1 });
   await push(VmtgMtgmgrMeetingEndSchema, { meetingid: "0" });
   expect(room.roomIsLock).toBe(false);

@@ -12,7 +12,7 @@ import { CommonDataModel } from "../state/CommonDataModel";
 import { RoomLoader } from "./RoomLoader";
 import { startExchange } from "./startExchange";
 
-/** What the server knows of a meeting. A test may change it, and tell the app of the change or not. */
+/** The server's state of a meeting. A test can change it, with or without sending a push. */
 interface TestMeeting {
   /** By their uids. */
   members: Record<string, Omit<MessageInitShape<typeof MtgMemberStatusSchema>, "member"> & { nick?: string }>;
@@ -40,7 +40,7 @@ const engineDone = Object.fromEntries(
 
 let stopLast = () => {};
 
-/** An open room of the user "7" on a fake host. It ends when the next one opens. */
+/** An open room of the user "7" on a fake host. It closes when the next one opens. */
 export function openTestRoom(first: Partial<TestMeeting> = {}) {
   stopLast();
   const meeting: TestMeeting = {
@@ -50,14 +50,14 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
     status: 1,
     ...first,
   };
-  /** Questions that wait for the test, by the end of their names. */
+  /** Requests that wait for the test, by name. */
   const held = new Map<string, Promise<void>>();
   const failing = new Set<string>();
   const orders: string[][] = [];
   const statuses = () =>
     Object.entries(meeting.members).map(([member, { nick: _, ...status }]) => ({ ...status, member }));
 
-  /** Answers with what holds when the question comes, and nothing if the line fails. */
+  /** Returns the state at the time of the request, or `undefined` if the request fails. */
   async function answer<Data>(name: string, read: () => Data): Promise<Data | undefined> {
     const data = failing.has(name) ? undefined : read();
     await held.get(name);
@@ -140,7 +140,7 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
     stop,
     settle,
     calls: host.calls,
-    /** The answer lets the question go on. */
+    /** Holds a request back. Returns a function that lets it continue. */
     hold(name: string): () => void {
       let goOn = () => {};
       held.set(name, new Promise((resolve) => (goOn = resolve)));

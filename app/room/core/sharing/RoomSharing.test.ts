@@ -15,7 +15,7 @@ import { RoomSharing } from "./RoomSharing";
 const { MFShareScreen: screen, MFWhiteboard: whiteboard, MFShareMedia: media } = MemberStatusFlag;
 const [nobody, self, ann, ben] = ["0", "7", "8", "9"];
 
-/** An answer that the test gives when it wants to. */
+/** A promise that the test resolves. */
 function later<Answer>() {
   let answer: (value: Answer) => void = () => {};
   const promise = new Promise<Answer>((resolve) => {
@@ -28,7 +28,7 @@ let host: RecordingHost;
 let dataModel: CommonDataModel;
 let mode: LivingModeBase;
 let sharing: RoomSharing;
-/** What the service was told of the own share, as "on 4" or "off 4". */
+/** What the service was told about the user's share, as "on 4" or "off 4". */
 let told: string[];
 let service: ReturnType<typeof later<object | undefined>>;
 let board: ReturnType<typeof later<boolean>>;
@@ -36,7 +36,7 @@ let choice: ReturnType<typeof later<number>>;
 let stopFollowing = () => {};
 
 beforeEach(() => {
-  // A desktop: only a phone turns the app for the whiteboard.
+  // A desktop: the whiteboard rotates the app only on phones.
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
   KVLocaleManager.localeManager.setLocale("en_US");
   KVToast.loadingDismiss();
@@ -91,7 +91,7 @@ beforeEach(() => {
 
 afterEach(() => stopFollowing());
 
-/** What pushes, a late entry and a return write alike. */
+/** Changes the state in the same way as a push, a late join or a reconnect. */
 function share(uid: string | undefined, kind = 0): void {
   if (uid === nobody) dataModel.updateShareStatus(0, dataModel.share.shareUid, false);
   else dataModel.updateShareStatus(kind, uid as string, true);
@@ -101,7 +101,7 @@ const settle = async () => {
   for (let turn = 0; turn < 5; turn += 1) await host.settle();
 };
 
-/** What the capture was told to do. */
+/** The calls that start and stop the capture. */
 const captures = () =>
   host.calls
     .filter(({ method }) => method === "recordScreen")
@@ -109,11 +109,11 @@ const captures = () =>
 
 test.each([
   ["nobody shares", nobody, 0, "normal", []],
-  ["somebody shares his screen", ann, screen, "presentation", []],
-  ["somebody shares media", ann, media, "presentation", []],
-  ["somebody shares the whiteboard", ann, whiteboard, "whiteboard", []],
-  ["an earlier page of the user has left its screen behind", self, screen, "normal", ["off 4"]],
-  ["an earlier page of the user has left its whiteboard behind", self, whiteboard, "normal", ["off 16"]],
+  ["another member shares his screen", ann, screen, "presentation", []],
+  ["another member shares media", ann, media, "presentation", []],
+  ["another member shares the whiteboard", ann, whiteboard, "whiteboard", []],
+  ["a screen share is left over from an earlier page of the user", self, screen, "normal", ["off 4"]],
+  ["a whiteboard is left over from an earlier page of the user", self, whiteboard, "normal", ["off 16"]],
 ])("%s", async (_, uid, kind, shown, requests) => {
   share(uid, kind);
   board.answer(true);
@@ -123,7 +123,7 @@ test.each([
   expect(mode.kind).toBe("normal");
 });
 
-test("a share passes on in one step, and a board that comes to stand too late is not shown", async () => {
+test("another share replaces the current one; a whiteboard that is ready too late is not shown", async () => {
   share(ann, whiteboard);
   share(ben, screen);
   board.answer(true);
@@ -137,7 +137,7 @@ test("a share passes on in one step, and a board that comes to stand too late is
 });
 
 test.each([true, false])(
-  "a board begins without the room's bars, which then are as before it: %s",
+  "a whiteboard hides the room's bars and restores them at the end: %s",
   async (isHoverShowing) => {
     dataModel.change({ isHoverShowing });
     share(ann, whiteboard);
@@ -150,7 +150,7 @@ test.each([true, false])(
   },
 );
 
-test.each(["before", "after"])("the own screen is shown when the push comes %s the answer", async (order) => {
+test.each(["before", "after"])("the user's screen share starts when the push comes %s the answer", async (order) => {
   void sharing.chooseScreen();
   await settle();
   expect(told).toEqual([]);
@@ -174,7 +174,7 @@ test.each(["before", "after"])("the own screen is shown when the push comes %s t
   ]);
 });
 
-test("whoever is overtaken while he still chooses tells nobody, and captures nothing", async () => {
+test("if another member shares first while the user is choosing, nothing is sent or captured", async () => {
   const isChosen = sharing.chooseScreen();
   share(ann, screen);
   choice.answer(0);
@@ -186,14 +186,14 @@ test("whoever is overtaken while he still chooses tells nobody, and captures not
 test.each([
   ["refuses", { rescode: 3630002 }],
   ["does not answer", undefined],
-])("nothing is left of a share when the service %s", async (_, answer) => {
+])("a share ends completely when the service %s", async (_, answer) => {
   void sharing.begin(screen);
   service.answer(answer);
   await settle();
   expect([mode.kind, sharing.own, captures(), told]).toEqual(["normal", undefined, ["stop"], ["on 4", "off 4"]]);
 });
 
-test("an answer that comes after the stop begins nothing", async () => {
+test("an answer after the stop does not start the share", async () => {
   void sharing.begin(screen);
   await settle();
   sharing.stop();
@@ -202,7 +202,7 @@ test("an answer that comes after the stop begins nothing", async () => {
   expect([mode.kind, told]).toEqual(["normal", ["on 4", "off 4"]]);
 });
 
-test("a whiteboard that does not come to stand ends its share", async () => {
+test("a whiteboard that cannot be created ends its share", async () => {
   void sharing.begin(whiteboard);
   service.answer({});
   await settle();
@@ -213,7 +213,7 @@ test("a whiteboard that does not come to stand ends its share", async () => {
   expect(KVToast.current?.text).toBe("Whiteboard creation failed");
 });
 
-test("who loses the right to what he shares stops, and no other right matters", async () => {
+test("a share ends when the user loses the right to it, but not with another right", async () => {
   void sharing.begin(screen);
   service.answer({});
   await settle();
@@ -224,7 +224,7 @@ test("who loses the right to what he shares stops, and no other right matters", 
   expect(KVToast.current?.text).toBe("No permission to share screen");
 });
 
-test("no camera travels while none is seen, and then the own one is as its switch says", async () => {
+test("the camera is not sent while the room shows none; afterwards it is as the user has set it", async () => {
   const isSent = () => {
     const calls = host.calls.filter(({ method }) => method === "stopLocalVideoStream");
     return (calls.at(-1)?.args as { stopped: boolean } | undefined)?.stopped === false;

@@ -20,7 +20,7 @@ const canShow = { authority: 3 };
 
 test.each<[string, Record<string, Partial<MemberFacts>>, { control?: boolean; layout?: string[] }, string[]]>([
   [
-    "without a host the own member comes first, then who came first",
+    "without a host, the user himself comes first, then the others by time of joining",
     { 7: { ...canShow, joinTime: "3" }, 8: { ...canShow, joinTime: "2" }, 9: { ...canShow, joinTime: "1" }, 10: {} },
     {},
     ["7", "9", "8"],
@@ -32,38 +32,38 @@ test.each<[string, Record<string, Partial<MemberFacts>>, { control?: boolean; la
     ["8", "7"],
   ],
   [
-    "a host who may show nothing is not seen",
+    "a host without the right to show video is left out",
     { 7: { ...canShow, joinTime: "2" }, 8: host, 9: { ...canShow, joinTime: "1" } },
     {},
     ["9", "7"],
   ],
-  ["who is alone without a right sees his own name", { 7: {}, 8: {} }, {}, ["7"]],
+  ["if nobody may show video, the user sees his own name", { 7: {}, 8: {} }, {}, ["7"]],
   [
-    "a host who decides is followed, and strangers are left out",
+    "the host's order is used, without unknown uids",
     { 7: canShow, 8: { ...canShow, ...host }, 9: {} },
     { control: true, layout: ["9", "77", "8"] },
     ["9", "8"],
   ],
   [
-    "a host who has decided nothing is seen alone",
+    "without an order from the host, only he is shown",
     { 7: canShow, 8: { ...canShow, ...host } },
     { control: true },
     ["8"],
   ],
   [
-    "the own member sees himself first when he decides",
+    "as host, the user himself comes first",
     { 7: { ...canShow, ...host }, 8: canShow, 9: canShow },
     { control: true, layout: ["9", "8"] },
     ["7", "9", "8"],
   ],
   [
-    "who has just got the right comes last, and who has lost it is gone",
+    "a member who has just got the right comes last, and one without it is left out",
     { 7: { ...canShow, ...host }, 8: canShow, 9: canShow, 10: {} },
     { control: true, layout: ["10", "9"] },
     ["7", "9", "8"],
   ],
   [
-    "he keeps the place that he has given himself",
+    "the host keeps the place that he has given himself",
     { 7: { ...canShow, ...host }, 8: canShow, 9: canShow },
     { control: true, layout: ["9", "7", "8"] },
     ["9", "7", "8"],
@@ -75,7 +75,7 @@ test.each<[string, Record<string, Partial<MemberFacts>>, { control?: boolean; la
   expect(room.video.videoList.map(({ userId }) => userId)).toEqual(order);
 });
 
-test("a page holds four videos, and three beside somebody else's screen", () => {
+test("a page has four videos, or three over another member's screen", () => {
   for (let uid = 11; uid <= 18; uid += 1) add(String(uid), canShow);
   const sizes = () => room.video.uidGroupMap.map(({ length }) => length);
   expect(sizes()).toEqual([4, 4, 1]);

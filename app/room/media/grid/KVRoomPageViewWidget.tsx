@@ -4,7 +4,7 @@ import { VideoPagesView } from "../VideoPagesView";
 import styles from "./KVRoomPageViewWidget.module.css";
 import { MediaViewModel } from "./MediaViewModel";
 
-/** The grid of members, in pages that turn upwards. */
+/** The grid of members, in pages that scroll vertically. */
 export function KVRoomPageViewWidget() {
   const { dataModel } = useRoomController();
   const [viewModel] = useState(() => new MediaViewModel(dataModel));

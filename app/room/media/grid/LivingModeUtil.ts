@@ -2,10 +2,10 @@ import { Screen } from "../../../platform/frame/Screen";
 import { KVMeetingRoomUtil } from "../../core/KVMeetingRoomUtil";
 import type { Place } from "../Place";
 
-/** Between two cells, and half of it between a cell and the page's edge. */
+/** In pixels, between two cells. Half of it between a cell and the page's edge. */
 const gap = 4;
 
-/** Where members are seen on a page. Pages leave out what notches and rounded corners cover. */
+/** The places of members on a page. Pages exclude the areas under notches and rounded corners. */
 export const LivingModeUtil = {
   wholePage: (): Place => ({
     x: 0,
@@ -14,7 +14,7 @@ export const LivingModeUtil = {
     height: Screen.height - Screen.topMargin - Screen.bottomMargin,
   }),
 
-  /** One of four cells of the same size, in reading order. */
+  /** One of four cells of the same size, from left to right, then down. */
   quarter(index: number): Place {
     const page = LivingModeUtil.wholePage();
     const width = Math.floor(page.width / 2) - gap;
@@ -27,7 +27,7 @@ export const LivingModeUtil = {
     };
   },
 
-  /** The own picture over the one of the other member. */
+  /** The user's own video over the other member's. */
   corner(): Place {
     const [width, height] = KVMeetingRoomUtil.isVertical() ? [110, 195] : [222, 124];
     return { x: LivingModeUtil.wholePage().width - width - 10, y: 10, width, height };

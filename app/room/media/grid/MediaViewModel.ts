@@ -10,7 +10,7 @@ const places = {
   none: () => undefined,
 };
 
-/** Who is seen where in the grid. Its pages lie one below the other. */
+/** The places of the members in the grid. Its pages are one below the other. */
 export class MediaViewModel extends VideoPages {
   readonly axis = "y";
 
@@ -18,7 +18,7 @@ export class MediaViewModel extends VideoPages {
     return LivingModeUtil.wholePage();
   }
 
-  /** One member fills the page if he was chosen to, or if at most one other than oneself is there. */
+  /** One member fills the page if he is in full screen, or if there is at most one besides the user. */
   cellsOf(page: number): readonly Cell[] {
     const { video, self } = this.dataModel;
     const uids = this.pages[page] ?? [];
@@ -32,7 +32,7 @@ export class MediaViewModel extends VideoPages {
     });
   }
 
-  /** Whoever fills the screen is to be seen, wherever he was. */
+  /** Also turns to the page of the member in full screen. */
   override followMembers(): () => void {
     const stops = [
       reaction(

@@ -19,7 +19,7 @@ let host = recordingHost();
 let dataModel: CommonDataModel;
 let viewModel: MediaViewModel;
 
-/** Lets members be seen, in this order. The own uid is "1". */
+/** Adds members with video, in this order. The user himself is "1". */
 function seat(...uids: string[]): void {
   for (const uid of uids) {
     const user = uid === "1" ? dataModel.self : dataModel.members.add(uid);
@@ -27,7 +27,7 @@ function seat(...uids: string[]): void {
   }
 }
 
-/** What the engine was asked since the last time, each in a few words. Mode 1 shows the whole video, mode 2 fills the cell. */
+/** The calls to the engine since the last time, in short. Mode 1 shows the whole video, mode 2 fills the cell. */
 async function asked(): Promise<string[]> {
   await host.settle();
   const calls = host.calls.splice(0).filter(({ channel }) => channel === "portixsonari");
@@ -43,7 +43,7 @@ async function asked(): Promise<string[]> {
   });
 }
 
-/** Seats a page in a view of the same number. */
+/** Shows a page in the view with the same number. */
 const showPage = (page: number) => seatVideos({ viewId: page, viewIndex: page }, () => viewModel.seatsOf(page));
 
 beforeEach(() => {
@@ -59,7 +59,7 @@ beforeEach(() => {
 test.each([
   ["alone", ["1"], [["1 whole"]]],
   ["with one other", ["1", "2"], [["1 corner", "2 whole"]]],
-  ["not among the two who are seen", ["2", "3"], [["2 quarter", "3 quarter"]]],
+  ["who is not one of the two members with video", ["2", "3"], [["2 quarter", "3 quarter"]]],
   [
     "with four others",
     ["1", "2", "3", "4", "5"],
@@ -72,7 +72,7 @@ test.each([
   );
 });
 
-test("full screen and back changes places only, and turning the page ends it", async () => {
+test("full screen only changes places, and ends when the user turns the page", async () => {
   seat("1", "2", "3", "4", "5");
   const stops = [showPage(0), viewModel.followMembers()];
   expect(await asked()).toEqual([
@@ -95,7 +95,7 @@ test("full screen and back changes places only, and turning the page ends it", a
   for (const stop of stops) stop();
 });
 
-test("a turned screen fits each video anew", async () => {
+test("rotating the screen fits the videos again", async () => {
   seat("2", "3", "4");
   dataModel.members.setUserVideoSize("2", { width: 360, height: 640 });
   const stop = showPage(0);
@@ -105,7 +105,7 @@ test("a turned screen fits each video anew", async () => {
   stop();
 });
 
-test("only who is seen is received, wherever he moves", async () => {
+test("only visible videos are received, even when members change places", async () => {
   seat("2", "3", "4", "5", "6", "7");
   const stop = receiveVideos(
     () => viewModel.videos,
@@ -114,7 +114,7 @@ test("only who is seen is received, wherever he moves", async () => {
   expect(await asked()).toEqual(["2 plays", "3 plays", "4 plays", "5 plays", "6 pauses", "7 pauses"]);
   viewModel.scrolledTo(0.5);
   expect(await asked()).toEqual(["6 plays", "7 plays"]);
-  // In the middle of the turn, two change places between the pages.
+  // During the turn, two members on different pages swap places.
   dataModel.members.getUser("5")?.change({ joinTime: "6" });
   dataModel.members.getUser("6")?.change({ joinTime: "5" });
   expect(await asked()).toEqual([]);

@@ -7,12 +7,12 @@ import { type Cell, VideoPages } from "../VideoPages";
 const guideKey = "meeting_share_guide_key_1.3.0";
 const cellsOfPage = 3;
 
-/** The strip of members over a shared screen. Its pages lie beside each other. */
+/** The strip of members over a shared screen. Its pages are side by side. */
 export class KVPresentationViewModel extends VideoPages {
   readonly axis = "x";
-  /** The strip is folded away, and what is shared has the whole screen. */
+  /** The strip is hidden, and the shared screen fills the room. */
   isFullScreen = false;
-  /** The user is shown how to fold it, until he once says that he knows. */
+  /** Shows the user how to hide the strip, until he confirms it once. */
   isShowScrollGuide = false;
 
   constructor(dataModel: VideoPages["dataModel"]) {
@@ -30,7 +30,7 @@ export class KVPresentationViewModel extends VideoPages {
     unawaited(this.checkIfShownGuide(), "KVPresentationViewModel");
   }
 
-  /** Three cells fill the width of a phone. On a larger screen they are no larger than there. */
+  /** Three cells fill the width of a phone. On larger screens they do not grow further. */
   get cellSize(): { width: number; height: number } {
     const room = Screen.width - Screen.leftMargin - Screen.rightMargin;
     const isVertical = Screen.width <= Screen.height;
@@ -43,7 +43,7 @@ export class KVPresentationViewModel extends VideoPages {
     return { width: width * cellsOfPage, height };
   }
 
-  /** Beside them the shared screen is to be seen. */
+  /** Only as wide as its cells, so that the shared screen is visible beside them. */
   override sizeOf(page: number): { width: number; height: number } {
     const { width, height } = this.cellSize;
     return { width: width * this.cellsOf(page).length, height };

@@ -3,7 +3,7 @@ import { Picture } from "../../../components/pictures/Picture";
 import { getLocale } from "../../../core/texts/KVLocale";
 import styles from "./LivingUIPresentation.module.css";
 
-/** Shows how to fold the strip away. The slide that it speaks of works meanwhile. */
+/** Shows how to hide the strip. The swipe already works while the guide is open. */
 export function KVScreenShareScrollGuide({ stripHeight, onKnowTap }: { stripHeight: number; onKnowTap: () => void }) {
   return (
     <div className={styles.guide} style={{ marginBottom: stripHeight }}>

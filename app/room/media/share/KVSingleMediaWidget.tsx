@@ -13,7 +13,7 @@ import styles from "./LivingUIPresentation.module.css";
 
 const viewIndex = 6;
 
-/** What somebody else shares, whole and as large as the screen allows. The next sharer's takes its place. */
+/** Another member's shared screen, as large as possible. If the next member shares, the same view shows his screen. */
 export const KVSingleMediaWidget = observer(function KVSingleMediaWidget() {
   const { dataModel, exit } = useRoomController();
   const { share, members } = dataModel;

@@ -20,7 +20,7 @@ const guideImages = {
   },
 } as const;
 
-/** Two pictures that show how an iPhone's own button begins to share the screen. */
+/** Two pictures that explain how to share the screen with the iPhone's own button. */
 export const KViOSScreenShareGuideWidget = observer(function KViOSScreenShareGuideWidget({
   onJumpGuiding,
 }: {

@@ -8,7 +8,7 @@ import { useRoomController } from "../../core/RoomProvider";
 import { KViOSScreenShareGuideWidget } from "./KViOSScreenShareGuideWidget";
 import styles from "./LivingSSModeUI.module.css";
 
-/** What the user sees while he shares his own screen. */
+/** The view for a user who is sharing his own screen. */
 export const LivingSSModeUI = observer(function LivingSSModeUI() {
   const room = useRoomController();
   const { livingMode } = room;

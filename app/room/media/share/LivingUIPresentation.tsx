@@ -10,7 +10,7 @@ import { KVSingleMediaWidget } from "./KVSingleMediaWidget";
 import styles from "./LivingUIPresentation.module.css";
 import { useIsZoomed } from "./useIsZoomed";
 
-/** Somebody else's screen. The members lie in a strip over its lower edge, which a slide down folds away. */
+/** Another member's screen, with the members in a strip at the lower edge. A swipe down hides the strip. */
 export const LivingUIPresentation = observer(function LivingUIPresentation() {
   const { dataModel } = useRoomController();
   const [viewModel] = useState(() => new KVPresentationViewModel(dataModel));

@@ -1,17 +1,17 @@
 import type { MouseEvent, PointerEvent } from "react";
 import { toFrame } from "../../../platform/frame/frame";
 
-/** Fingers tremble. */
+/** Shorter movements, in pixels, do not count as a drag. */
 const slack = 10;
 
-/** Hears of each drag up or down with one finger, or with the mouse, that begins in an element, wherever it ends. */
+/** Reports vertical drags with one finger or the mouse that start in the element, even if they end outside. */
 export function foldByDrag(onDrag: (isDown: boolean) => void) {
   let drag: AbortController | undefined;
   let hasMoved = false;
   return {
     onPointerDown({ isPrimary, clientX, clientY }: PointerEvent) {
       drag?.abort();
-      // Two fingers are the browser's: they enlarge what is shared.
+      // The browser handles two fingers: they zoom.
       if (!isPrimary) return;
       drag = new AbortController();
       const { signal } = drag;
@@ -21,7 +21,7 @@ export function foldByDrag(onDrag: (isDown: boolean) => void) {
         const { x, y } = toFrame(event.clientX, event.clientY);
         const way = { x: x - start.x, y: y - start.y };
         hasMoved = Math.hypot(way.x, way.y) > slack;
-        // The click that follows comes before this.
+        // Runs after the click that the browser sends after the drag.
         setTimeout(() => {
           hasMoved = false;
         });
@@ -30,7 +30,7 @@ export function foldByDrag(onDrag: (isDown: boolean) => void) {
       window.addEventListener("pointerup", end, { signal });
       window.addEventListener("pointercancel", () => drag?.abort(), { signal });
     },
-    /** A drag with the mouse ends in a click, which is meant for nothing. */
+    /** Ignores the click at the end of a drag with the mouse. */
     onClickCapture(event: MouseEvent) {
       if (hasMoved) event.stopPropagation();
     },

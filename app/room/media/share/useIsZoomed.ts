@@ -5,7 +5,7 @@ function subscribe(onChange: () => void): () => void {
   return () => window.visualViewport?.removeEventListener("resize", onChange);
 }
 
-/** Whether two fingers have enlarged the page. One finger then moves it. */
+/** Whether the user has zoomed in. One finger then moves the page. */
 export function useIsZoomed(): boolean {
   return useSyncExternalStore(subscribe, () => (window.visualViewport?.scale ?? 1) > 1.01);
 }
