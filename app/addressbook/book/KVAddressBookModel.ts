@@ -13,7 +13,7 @@ export interface DeptMemberInfoModel {
 export interface DeptMemberRelationModel {
   readonly departmentId: string;
   readonly departmentName: string;
-  /** The department's name after its parent's, as in "Sales - East". Shown in lists of search results. */
+  /** The department's name after its parent's, as in "Sales - East". Shown in the picker. */
   readonly label: string;
   readonly members: readonly DeptMemberInfoModel[];
   readonly departments: readonly DeptMemberRelationModel[];

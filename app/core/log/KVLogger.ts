@@ -8,7 +8,7 @@ export const KVLogger = {
   logDebug: (message: string, tag = "") => Portixlogger.debug(tag, message),
 };
 
-/** The names of errors that no programmer can prevent: a server, the phone or the network failed, or the work was cancelled. */
+/** Names of errors that are no programming errors: the server, phone or network failed, or the work was cancelled. */
 const expected = ["PortixServiceError", "PlatformError", "MissingMethodError", "KVHTTPError", "AbortError"];
 
 /** For promises without an await: logs a failure. A programming error is also reported as uncaught. */

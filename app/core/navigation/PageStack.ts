@@ -14,8 +14,8 @@ export interface Page {
   /** It draws a stack of its own, and only that stack's pages are visible. */
   readonly holdsPages?: boolean;
   /**
-   * Milliseconds for which the page is still drawn after it left the stack. A full page slides in and out unless this is
-   * 0; an overlay is gone at once.
+   * In milliseconds: how long the page is still drawn after it has left the stack. Full pages slide in and out, unless
+   * this is 0. Overlays disappear at once by default.
    */
   readonly exitTime?: number;
   draw(): ReactNode;

@@ -1,6 +1,9 @@
 import { event } from "./KVReporter";
 
-/** Sources: 1 the home list, 2 the agenda, 4 the me tab, 5 the meeting room. Channels: 1 a copied link, 2 QQ, 3 WeChat, 4 DingTalk. */
+/**
+ * Sources: 1 the home list, 2 the agenda, 4 the me tab, 5 the meeting room. Channels: 1 a copied link, 2 QQ, 3 WeChat,
+ * 4 DingTalk.
+ */
 export const KVShareReport = {
   reportSharePageShow: event("10401/0001", (source: number) => ({ key3: source })),
   reportShareCallback: event("10401/0002", (channel: number, source: number, meetingId: string, link: string) => ({
