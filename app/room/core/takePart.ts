@@ -103,7 +103,7 @@ async function sonariJoinRoom(room: Room): Promise<void> {
 }
 
 async function joinMedia({ facts, media, exit }: Room): Promise<number> {
-  // Only retried without an answer: a refused ticket stays refused.
+  // Retried only once: a refused ticket stays refused.
   const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
   if (exit.isLeavingRoom) return -1;
   media.setConfig();
