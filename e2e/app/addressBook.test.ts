@@ -38,7 +38,7 @@ async function openAs(person: Seeded["accounts"][string] | undefined): Promise<P
   return page;
 }
 
-test("whoever is chosen from the tree finds the meeting among his own", async () => {
+test("a colleague chosen from the tree finds the meeting in his own list", async () => {
   const { accounts, meetings } = await seed(stage.service.store, company("a", ["13800000001", "13800000002"]));
   const [ann, ben] = await Promise.all([openAs(accounts.a0), openAs(accounts.a1)]);
   expect(await ben.evaluate(() => window.onePage.meetings())).toEqual([]);
@@ -63,7 +63,7 @@ test("whoever is chosen from the tree finds the meeting among his own", async ()
   expect(await ben.evaluate(() => window.onePage.meetings())).toEqual(["Monday"]);
 });
 
-test("colleagues are found department by department, also without a network after a restart", async () => {
+test("colleagues are listed by department, also offline after a restart", async () => {
   await seed(stage.service.store, company("b", ["13800000003", "13800000004"]));
   const page = await newPerson(stage.browser, stage.service.appOrigin);
   await signIn(page, stage.service, "13800000003");
@@ -71,7 +71,7 @@ test("colleagues are found department by department, also without a network afte
     await press(page, "Contact");
     await press(page, "Sales");
     await press(page, "East");
-    // The department above has the same name.
+    // The parent department has the same name.
     await takesTouch(page);
     await page.getByRole("button", { name: "Sales" }).last().click();
     await press(page, "Dan");

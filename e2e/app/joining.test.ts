@@ -26,14 +26,14 @@ const open = (options = {}) => newPerson(stage.browser, stage.service.appOrigin,
 const reads = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor();
 const numberField = (page: Page) => page.getByRole("textbox", { name: "Meeting ID" });
 
-test("who mistakes number and password reads why, and finds his number again", async () => {
+test("a user who enters a wrong number or password reads why, and his number is still there", async () => {
   const page = await open({ viewport: { width: 568, height: 320 } });
   await signIn(page, stage.service, "13800000001", "Anna");
   await press(page, "Join Meeting");
   await numberField(page).fill("4711");
   await press(page, "Join");
   const refusal = page.getByText("Meeting ended or doesn't exist. Please check and try again");
-  // Also on a small phone's side.
+  // Also on a small phone held sideways.
   await expect.poll(() => refusal.evaluate((text) => text.getBoundingClientRect().bottom)).toBeLessThan(320);
 
   const { meetingid, password } = meetings.secret as Seeded["meetings"][string];
@@ -52,13 +52,13 @@ test("who mistakes number and password reads why, and finds his number again", a
   await press(page, "Don't open");
   await page.getByRole("heading", { name: "Secret plans" }).waitFor();
 
-  // The way out leads past the page where the number was typed.
+  // Leaving leads to the home page, not back to the page with the number.
   await press(page, "Leave meeting");
   await press(page, "Confirm");
   await page.getByRole("button", { name: "Join Meeting" }).waitFor();
 });
 
-test("whoever pastes an invitation over the last number gets in with the password that it carries", async () => {
+test("a user who pastes an invitation over the last number joins with the password in it", async () => {
   const page = await open();
   await press(page, "Agree");
   await press(page, "Fast Join");
@@ -75,8 +75,8 @@ test("whoever pastes an invitation over the last number gets in with the passwor
   await page.getByRole("heading", { name: "Secret plans" }).waitFor();
 });
 
-test("a guest reads in his language why he does not get in, and then does", async () => {
-  // So much of a small phone is left by its keyboard.
+test("a guest reads in his language why he cannot join, and then joins", async () => {
+  // The space that the keyboard leaves on a small phone.
   const page = await open({ locale: "zh-CN", viewport: { width: 320, height: 310 } });
   await press(page, "同意");
   await press(page, "快速入会");

@@ -23,7 +23,7 @@ beforeAll(async () => {
   meetings = seeded.meetings;
 });
 
-/** Opens the app as people do: from the page to which an invitation leads. */
+/** Opens the app as people do: from the page of an invitation. */
 async function follow(page: Page, key: string): Promise<void> {
   const { meetingid, password } = meetings[key] as Seeded["meetings"][string];
   const pwd = password && hidePassword(password, testFacts.linkKey);
@@ -33,7 +33,7 @@ async function follow(page: Page, key: string): Promise<void> {
   await page.getByRole("link", { name: "Join the meeting" }).click();
 }
 
-/** The question covers all else. */
+/** The question covers everything else. */
 async function giveName(page: Page, name: string): Promise<void> {
   await page.getByRole("textbox", { name: "Enter Screen Name" }).fill(name);
   await press(page, "Confirm");
@@ -41,7 +41,7 @@ async function giveName(page: Page, name: string): Promise<void> {
 
 const enters = (page: Page, title: string) => page.getByRole("heading", { name: title }).waitFor();
 
-test("an invitation leads a guest into its meeting, and a reload leads him back", async () => {
+test("an invitation brings a guest into its meeting, and a reload brings him back", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   await follow(page, "secret");
   await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
@@ -58,7 +58,7 @@ test("an invitation leads a guest into its meeting, and a reload leads him back"
   await enters(page, "Secret plans");
 });
 
-test("a new user gives his name and stands in the meeting, and neither a reload nor another tab takes him out of it", async () => {
+test("a new user enters his name and is in the meeting, and neither a reload nor another tab removes him", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   await follow(page, "secret");
   await press(page, "Agree");
@@ -68,7 +68,7 @@ test("a new user gives his name and stands in the meeting, and neither a reload 
   await press(page, "Get code");
   const sent = () => codeFor(stage.service.dataFolder, "008613800000001");
   await expect.poll(sent).toBeTruthy();
-  // He has read the code in another app, and the phone has taken the tab away.
+  // He has read the code in another app, and the phone has closed the tab meanwhile.
   await page.reload();
   await press(page, "Log In");
   await phone.fill("13800000001");
@@ -94,7 +94,7 @@ test("a new user gives his name and stands in the meeting, and neither a reload 
   await enters(other, "Monday");
 });
 
-test("an invitation to the app goes to the phone's share sheet within the tap, or else on the clipboard", async () => {
+test("an invitation to the app opens the share sheet within the tap, or else is copied", async () => {
   const page = await newPerson(stage.browser, "about:blank", { permissions: ["clipboard-read", "clipboard-write"] });
   const poster = `${stage.service.appOrigin}/e2e/pages/kit.html?page=invite`;
   await page.goto(poster);
@@ -115,7 +115,7 @@ test("an invitation to the app goes to the phone's share sheet within the tap, o
   const shared = await page.title();
   expect(copied.split("\n").at(-1)?.split("=")[0]).toBe(shared.split("=")[0]);
 
-  // Whoever opens it takes along who has shared the app.
+  // The link to the app still names the user who shared it.
   await page.goto(shared);
   const address = await page.getByRole("link", { name: "Open Kestova" }).getAttribute("href");
   expect(atob(new URL(address ?? "").searchParams.get("shareid") ?? "")).toContain("/share?shareuid=0&sharechannel=4&");

@@ -18,7 +18,7 @@ const en = textsOf(KVLocaleEn);
 const zh = textsOf(KVLocaleZh);
 
 const open = (options: BrowserContextOptions = {}) => newPerson(stage.browser, stage.service.appOrigin, options);
-/** The verification code that is under way, as the person reads it on his phone. */
+/** The verification code that was sent, as the user reads it on his phone. */
 async function sentCode(to: string, use?: number): Promise<string> {
   const sent = () => codeFor(stage.service.dataFolder, to, use);
   await expect.poll(sent).toBeTruthy();
@@ -46,7 +46,7 @@ test.each([
   await type(page, texts.Sign_login_phone_hint, phone);
   await press(page, texts.Sign_login_get_verifycode);
   await see(page, texts.Sms_success_to_send_your_phone);
-  // The field for the code has the focus, and takes digits only.
+  // The field for the code has the focus, and accepts only digits.
   await page.keyboard.type("12a3456789");
   await page.keyboard.press("Enter");
   await see(page, texts.Sms_verification_code_error);
@@ -68,9 +68,9 @@ test.each([
   await seeProfile(page, "Anna");
 });
 
-test("nobody gets past the question for his consent, but he may leave", async () => {
+test("nobody can skip the request for consent, but the user may leave", async () => {
   const page = await open();
-  /** The app goes forward again at once, and asks whether it may leave. */
+  /** The app goes forward again at once, and asks whether to leave. */
   const pressBack = () =>
     page.evaluate(() => {
       const hasAnswered = new Promise<void>((resolve) =>
@@ -79,7 +79,7 @@ test("nobody gets past the question for his consent, but he may leave", async ()
       history.back();
       return hasAnswered;
     });
-  // Browsers give a page no say in the back key before its user has touched it.
+  // Browsers let a page handle the back key only after the user has touched it.
   await press(page, en.Cancel);
   await pressBack();
   await see(page, en.Meeting_click_again_exit);
@@ -90,7 +90,7 @@ test("nobody gets past the question for his consent, but he may leave", async ()
   await page.waitForURL("about:blank");
 });
 
-test("a number from abroad gets its code, and its country stands there again the next time", async () => {
+test("a foreign number gets its code, and its country is remembered", async () => {
   const page = await open();
   await press(page, en.Normal_agree);
   await press(page, en.Sign_login);
@@ -105,7 +105,7 @@ test("a number from abroad gets its code, and its country stands there again the
   await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
 });
 
-test("a German types his number as at home, and every code reaches him", async () => {
+test("a German types his number as at home, and receives every code", async () => {
   const page = await open({ locale: "de-DE" });
   await press(page, en.Normal_agree);
   await press(page, en.Sign_login);
@@ -151,7 +151,7 @@ async function signInByPassword(page: Page, account: string, password: string): 
 test.each([
   ["phone number", { mobile: "13800000021" }, "13800000021", "008613800000021"],
   ["e-mail address", { email: "ben@example.org" }, "ben@example.org", "ben@example.org"],
-])("who has forgotten his password gets in again by his %s", async (_, known, account, outboxName) => {
+])("a user who has forgotten his password signs in again with his %s", async (_, known, account, outboxName) => {
   await seed(stage.service.store, { accounts: [{ key: account, nick: "Ben", ...known }] });
   const page = await open();
   await openAccountTab(page);
@@ -190,7 +190,7 @@ test.each([
   await seeProfile(page, "Ben");
 });
 
-test("an address without an account gets one, and its owner is signed in", async () => {
+test("an e-mail address without an account gets one, and its owner is signed in", async () => {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/onePage.html`);
   await page.evaluate(() => window.onePage.register());
   await page.getByRole("textbox", { name: en.User_name }).fill("new@example.org");
@@ -206,7 +206,7 @@ test("an address without an account gets one, and its owner is signed in", async
   );
 });
 
-test("a code lets one person in once", async () => {
+test("a code works only once", async () => {
   const phone = "13800000031";
   const [first, second] = [await open(), await open()];
   await press(first, en.Normal_agree);
@@ -228,7 +228,7 @@ async function signInByCode(page: Page, phone: string, code: string): Promise<vo
   await page.keyboard.press("Enter");
 }
 
-test("without a network nothing is sent or lost, and with one it goes on", async () => {
+test("without a network nothing is sent or lost, and with one it continues", async () => {
   const phone = "13800000041";
   const page = await open();
   await press(page, en.Normal_agree);
@@ -247,7 +247,7 @@ test("without a network nothing is sent or lost, and with one it goes on", async
   await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
 });
 
-/** Phones have a share sheet, by which the app knows that other apps are there. */
+/** The app recognises by the share sheet that other apps are available. */
 async function openWithOtherApps(): Promise<Page> {
   const page = await open();
   await page.addInitScript(() => Object.assign(navigator, { share: () => {} }));
@@ -264,7 +264,7 @@ async function bindPhone(page: Page, phone: string): Promise<void> {
   await bindPage.getByRole("button", { name: "Save" }).click();
 }
 
-test("a WeChat account gets its phone number, and signs in alone the next time", async () => {
+test("a WeChat account is linked to a phone number, and then signs in without it", async () => {
   const phone = "13800000051";
   const page = await openWithOtherApps();
   await press(page, "WeChat");
@@ -282,7 +282,7 @@ test("a WeChat account gets its phone number, and signs in alone the next time",
   await seeProfile(page, "Sam Example");
 });
 
-test("who has an account already is asked whether it shall take name and picture over from WeChat", async () => {
+test("a user with an account is asked whether to take name and picture from WeChat", async () => {
   const phone = "13800000052";
   await seed(stage.service.store, { accounts: [{ key: "wei", nick: "Wei", mobile: phone }] });
   const page = await openWithOtherApps();

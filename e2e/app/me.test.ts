@@ -12,7 +12,7 @@ const stage = setStage();
 
 const open = () => newPerson(stage.browser, stage.service.appOrigin);
 
-test("who frames a new picture is seen with it in his next meeting", async () => {
+test("a new profile picture is shown in the user's next meeting", async () => {
   const [anna, ben] = [await open(), await open()];
   await signIn(anna, stage.service, "13800000001", "Anna");
   await press(anna, "Me");
@@ -25,7 +25,7 @@ test("who frames a new picture is seen with it in his next meeting", async () =>
   };
   await choose(Buffer.from("A text"));
   await anna.getByText("This picture cannot be used").waitFor();
-  // Any picture will do, as that of the page.
+  // Any picture works, so this is a screenshot of the page.
   await choose(await anna.screenshot({ type: "jpeg" }));
   await anna.route("**/upload/**", (route) => route.abort(), { times: 1 });
   await press(anna, "Save");
@@ -58,11 +58,11 @@ test("who frames a new picture is seen with it in his next meeting", async () =>
   await press(ben, "Open");
   await ben.getByRole("button", { name: /^Participant/ }).click();
   const portrait = ben.getByRole("listitem").filter({ hasText: "Anna" }).locator("img[src*='.jpg']");
-  // Everybody's list loads it, so it has no more pixels than the finest screens show.
+  // Every member's list loads it, so it has no more pixels than the finest screens show.
   await expect.poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(240);
 }, 120_000);
 
-test("a name that came with more letters than may be typed can be shortened", async () => {
+test("a stored name that is longer than the limit can be shortened", async () => {
   const nick = "😀".repeat(15);
   await seed(stage.service.store, { accounts: [{ key: "smiling", mobile: "13800000005", nick }] });
   const page = await open();
@@ -77,7 +77,7 @@ test("a name that came with more letters than may be typed can be shortened", as
   await page.getByRole("button", { name: `Display Name ${"😀".repeat(14)}`, exact: true }).waitFor();
 });
 
-test("feedback arrives with the log of what was done before it", async () => {
+test("feedback arrives with the log of the steps before it", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000003", "Clara");
   await press(page, "Me");

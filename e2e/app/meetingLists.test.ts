@@ -19,26 +19,26 @@ async function open(phone: string, options = {}): Promise<Page> {
 
 const list = (page: Page) => page.getByRole("list", { name: "Meeting agenda" });
 
-/** As a finger does it that draws the list down. */
+/** Like a finger that pulls the list down. */
 async function pull(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Quick Start" }).focus();
   await page.keyboard.press("PageUp");
 }
 
-/** Goes on from the page that asks with which name and devices one joins. */
+/** Continues from the page that asks for the name and the devices. */
 async function enter(page: Page): Promise<void> {
   await page.getByRole("textbox", { name: "Screen Name" }).waitFor();
   await press(page, "Join");
   await press(page, "Open");
 }
 
-/** Whoever is host chooses between this and the meeting's end. */
+/** The host chooses between leaving and ending the meeting. */
 async function leave(page: Page, answer: string): Promise<void> {
   await press(page, "Leave meeting");
   await press(page, answer);
 }
 
-test("one plans and joins, one is invited and follows, one knows nothing; afterwards nobody is in it", async () => {
+test("one user schedules a meeting, one is invited, one knows nothing; in the end the meeting is empty", async () => {
   await seed(stage.service.store, {
     accounts: [
       { key: "ann", mobile: "13800000001", nick: "Ann" },
@@ -75,7 +75,7 @@ test("one plans and joins, one is invited and follows, one knows nothing; afterw
   await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
 }, 180_000);
 
-test("an invitation that the browser does not copy is ready to be copied by hand", async () => {
+test("an invitation that the browser cannot copy can be copied by hand", async () => {
   await seed(stage.service.store, {
     accounts: [{ key: "eve", mobile: "13800000005", nick: "Eve" }],
     meetings: [{ key: "shared", organiser: "eve", title: "Plans", begin: "+2h", minutes: 30 }],
@@ -92,7 +92,7 @@ test("an invitation that the browser does not copy is ready to be copied by hand
   expect(await dialog.isVisible()).toBe(true);
 });
 
-test("whoever was in a meeting finds when he came and left", async () => {
+test("a member finds in the history when he joined and left", async () => {
   const { store, appOrigin } = stage.service;
   const { accounts, meetings } = await seed(store, {
     accounts: [{ key: "dan", mobile: "13800000004", nick: "Dan" }],

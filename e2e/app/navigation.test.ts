@@ -12,7 +12,7 @@ const press = (page: Page, name: string) => page.getByRole("button", { name, exa
 const headings = (page: Page) => page.getByRole("heading").allTextContents();
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute("aria-label"));
 
-test("a covered page is out of reach and unchanged when it comes up again", async () => {
+test("a covered page cannot be used, and is unchanged when it is shown again", async () => {
   const page = await open();
   const content = page.getByRole("heading", { name: "Home" }).locator("..");
   await content.evaluate((element) => element.scrollTo(0, 30));
@@ -27,7 +27,7 @@ test("a covered page is out of reach and unchanged when it comes up again", asyn
 });
 
 test.each(["reduce", "no-preference"] as const)(
-  "the second of two quick taps closes nothing more: %s",
+  "the second of two quick taps closes nothing else: %s",
   async (motion) => {
     const page = await open({ reducedMotion: motion });
     await press(page, "Open a page");
@@ -42,7 +42,7 @@ test.each(["reduce", "no-preference"] as const)(
   },
 );
 
-test("people who want no motion see the next page at once", async () => {
+test("with reduced motion the next page appears at once", async () => {
   const page = await open({ reducedMotion: "reduce" });
   await press(page, "Open a page");
   const left = () =>
@@ -52,7 +52,7 @@ test("people who want no motion see the next page at once", async () => {
   expect(await page.getByText("Next", { exact: true }).isVisible()).toBe(false);
 });
 
-test("a dialog leaves the page below in sight, and closes alone", async () => {
+test("the page below a dialog stays visible, and only the dialog closes", async () => {
   const page = await open();
   await press(page, "Open a dialog");
   expect(await page.getByText("Home", { exact: true }).isVisible()).toBe(true);
@@ -63,7 +63,7 @@ test("a dialog leaves the page below in sight, and closes alone", async () => {
   expect(await headings(page)).toEqual(["Home"]);
 });
 
-test("the browser's back button closes what lies on a room, and never the room", async () => {
+test("the browser's back button closes what covers a room, and never the room", async () => {
   const page = await open();
   await press(page, "Open a room");
   await press(page, "Open a page");
@@ -77,7 +77,7 @@ test("the browser's back button closes what lies on a room, and never the room",
   await page.getByRole("heading", { name: "Room" }).waitFor();
 });
 
-test("a page that cannot be drawn goes away alone", async () => {
+test("a page that fails to render closes alone", async () => {
   const page = await open();
   page.removeAllListeners("pageerror");
   const error = page.waitForEvent("pageerror");

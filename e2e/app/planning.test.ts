@@ -8,7 +8,7 @@ import { setStage } from "../support/stage";
 
 const stage = setStage();
 
-/** Keeps back what the service says, for as long as it is held. Must be there before the page connects. */
+/** Can hold back the service's messages. Must be installed before the page connects. */
 async function slowLine(page: Page) {
   let held: (() => void)[] | undefined;
   let ends: WebSocketRoute[] = [];
@@ -29,7 +29,7 @@ async function slowLine(page: Page) {
       held = undefined;
       for (const arrive of late) arrive();
     },
-    /** What is held never arrives, and the connection is gone. The page may open another one. */
+    /** Drops the held messages and the connection. The page may open another one. */
     async lose() {
       held = undefined;
       await Promise.all(ends.map((end) => end.close({ code: 4000 })));
@@ -37,7 +37,7 @@ async function slowLine(page: Page) {
   };
 }
 
-test("a meeting is ordered once, changed and deleted, and the calendar follows", async () => {
+test("a meeting is scheduled once, changed and deleted, and the calendar follows", async () => {
   const { accounts } = await seed(stage.service.store, {
     accounts: [{ key: "ann", mobile: "13800000001", nick: "Ann" }],
   });

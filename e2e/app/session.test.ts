@@ -14,7 +14,7 @@ const open = () => newPerson(stage.browser, stage.service.appOrigin);
 const seeHeading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true }).waitFor();
 const seeEntryPage = (page: Page) => page.getByRole("button", { name: "Log In", exact: true }).waitFor();
 
-test("who closes the page and comes back is still signed in, until he signs out", async () => {
+test("a user who closes the page and comes back is still signed in, until he signs out", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000001", "Anna");
   for (const tab of ["Agenda", "Contact"]) {
@@ -35,11 +35,11 @@ test("who closes the page and comes back is still signed in, until he signs out"
   await seeEntryPage(again);
 });
 
-test("who signs in on another device is signed out here, and hears why", async () => {
+test("a user who signs in on another device is signed out here, and reads why", async () => {
   const first = await open();
   await signIn(first, stage.service, "13800000002", "Ben");
   const second = await open();
-  // The toast is soon gone.
+  // The toast disappears soon.
   await Promise.all([
     first.getByText("Your account is logged in on other devices").waitFor({ timeout: 60_000 }),
     signIn(second, stage.service, "13800000002"),
@@ -47,7 +47,7 @@ test("who signs in on another device is signed out here, and hears why", async (
   await seeEntryPage(first);
 });
 
-test("a sign-out holds for all pages of the profile, but an open meeting goes on until it is left", async () => {
+test("a sign-out applies to all pages of the profile, but an open meeting continues until the user leaves it", async () => {
   const inMeeting = await open();
   await signIn(inMeeting, stage.service, "13800000005", "Emil");
   const [idle, leaving] = [await inMeeting.context().newPage(), await inMeeting.context().newPage()];
@@ -65,7 +65,7 @@ test("a sign-out holds for all pages of the profile, but an open meeting goes on
   await seeEntryPage(inMeeting);
 });
 
-test("who comes back while the service cannot be reached stays signed in", async () => {
+test("a user who comes back while the service is unreachable stays signed in", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000003", "Clara");
   await page.routeWebSocket("**/ws", (socket) => socket.close());
@@ -74,9 +74,9 @@ test("who comes back while the service cannot be reached stays signed in", async
   await seeProfile(page, "Clara");
 });
 
-test("what was first tapped without a network opens when there is one, a tab by itself", async () => {
+test("a page first opened offline opens when the network is back, and a tab opens by itself", async () => {
   const page = await newPerson(stage.browser, "about:blank");
-  // Without this list the app fetches no part ahead of need.
+  // Without this list the app prefetches nothing.
   await page.route("**/parts-*.json", (route) => route.abort());
   await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000006", "Fay");
@@ -93,7 +93,7 @@ test("what was first tapped without a network opens when there is one, a tab by 
   await seeHeading(page, "Feedback");
 });
 
-test("meetings that were planned while the line or the user was away are in the list when he looks", async () => {
+test("meetings scheduled while the user was offline or away are in the list when he looks", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   const line = await cuttableSocket(page);
   await page.goto(stage.service.appOrigin);
@@ -110,7 +110,7 @@ test("meetings that were planned while the line or the user was away are in the 
   await expect.poll(() => meetings.count()).toBe(2);
 });
 
-test("the app is left by a second press of the back key, and not by the first", async () => {
+test("the second press of the back key leaves the app, not the first", async () => {
   const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/download`);
   await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000004", "Dora");
@@ -123,7 +123,7 @@ test("the app is left by a second press of the back key, and not by the first", 
   await page.waitForURL(/download/);
 });
 
-test("a newer version is offered, and a forced one cannot be put off", async () => {
+test("a newer version is offered, and a forced one cannot be postponed", async () => {
   const versions = [{ isForce: false }, { isForce: true }];
   const page = await newPerson(stage.browser, "about:blank");
   await page.route("**/version", (route) =>

@@ -12,7 +12,7 @@ const stage = setStage();
 const open = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/onePage.html`);
 const seeHeading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true }).first().waitFor();
 
-/** The page in the app's web view, once it has the title. */
+/** The page in the app's web view, once it has this title. */
 async function shown(page: Page, title: string): Promise<Frame> {
   await seeHeading(page, title);
   return page.frames()[1] as Frame;
@@ -34,7 +34,7 @@ const call = (frame: Frame, method: string) =>
 const show = (page: Page, path: string, more: { liveId?: string; navibarHidden?: boolean } = {}) =>
   page.evaluate((options) => window.onePage.openWebPage(options), { url: stage.service.siteOrigin + path, ...more });
 
-test("the app's answers reach its pages unchanged, and what it does not offer stays open", async () => {
+test("the app's answers reach its pages unchanged, and unsupported calls get no answer", async () => {
   const page = await open();
   const liveId = `"\\"</script>%41 会议 '\n👋`;
   await show(page, "/licence?lang=en_US", { liveId });
@@ -44,7 +44,7 @@ test("the app's answers reach its pages unchanged, and what it does not offer st
   expect(await call(frame, "constructor")).toBe("no answer");
 });
 
-test("a page that fills the screen has a button of its own over it", async () => {
+test("a full-screen page has a close button of its own", async () => {
   const page = await open();
   await show(page, "/licence?lang=en_US", { navibarHidden: true });
   const frame = await shown(page, "Privacy Policy");
@@ -57,7 +57,7 @@ test("a page that fills the screen has a button of its own over it", async () =>
   await frame.getByText("Printing").waitFor();
 });
 
-test("a page from elsewhere is shown, but gets no answer", async () => {
+test("a page of another site is shown, but gets no answer", async () => {
   const page = await open();
   const body = `<script>
     window.heard = [];
@@ -71,7 +71,7 @@ test("a page from elsewhere is shown, but gets no answer", async () => {
   expect(await page.frames()[1]?.evaluate("heard")).toEqual([]);
 });
 
-test("the bar leads back through the links, the back key out of the page", async () => {
+test("the bar's button goes back through the links, the back key closes the page", async () => {
   const page = await open();
   await show(page, "/licence?lang=en_US");
   await follow(await shown(page, "Privacy Policy"), "/user-licence?lang=en_US");
@@ -83,7 +83,7 @@ test("the bar leads back through the links, the back key out of the page", async
   await seeHeading(page, "Home");
 });
 
-test("an address that the user binds shows in his account, and the page closes itself", async () => {
+test("an e-mail address that the user adds shows in his account, and the page closes itself", async () => {
   const { accounts } = await seed(stage.service.store, { accounts: [{ key: "a", mobile: "13800000061" }] });
   const { account, password } = accounts.a as (typeof accounts)[string];
   const page = await open();

@@ -7,7 +7,7 @@ import { TestMeeting } from "../support/meeting";
 import { writeSpeechFile } from "../support/speechFile";
 import { startTestService } from "../support/testService";
 
-test("noise goes, the voice stays", async () => {
+test("noise is removed, the voice stays", async () => {
   const folder = mkdtempSync(join(tmpdir(), "kestova-speech-"));
   const file = join(folder, "speech.wav");
   writeSpeechFile(file);
@@ -28,7 +28,7 @@ test("noise goes, the voice stays", async () => {
     await speaker.call("switchAudioDenoise", { enable: true });
     await speaker.call("setAudioDenoiseMaskValue", { value: 1 });
     const clean = await levels();
-    // The pause is silent on the speaker's own meter too.
+    // In a pause the speaker's own volume is 0, too.
     await speaker.hears("onCaptureVolumeIndication", { micVolume: 0 }, switched);
     expect(clean.pause).toBeLessThan(raw.pause - 20);
     expect(Math.abs(clean.speech - raw.speech)).toBeLessThan(2);

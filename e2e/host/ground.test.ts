@@ -4,7 +4,7 @@ import { setStage } from "../support/stage";
 
 const stage = setStage();
 
-test("a call that the service cannot take fails alone", async () => {
+test("a call that the service rejects fails alone", async () => {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
   const outcomes = await page.evaluate(async () => {
     const service = window.channels.methodChannel("portix_service");
@@ -24,7 +24,7 @@ test("a call that the service cannot take fails alone", async () => {
   ]);
 });
 
-test("a script that finds its way into the page does not run", async () => {
+test("an injected script does not run", async () => {
   const page = await newPerson(stage.browser, stage.service.appOrigin);
   await page.evaluate(() => {
     const script = document.createElement("script");

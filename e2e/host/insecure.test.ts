@@ -24,7 +24,7 @@ test("a page without a certificate has no devices, and still shows the others", 
   const { uid, token, room } = meeting.invite();
   await page.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room), { uid, token, room });
   await page.waitForFunction(() => [...document.querySelectorAll("video")].some(({ videoWidth }) => videoWidth > 0));
-  // The toast is soon gone.
+  // The toast disappears soon.
   await Promise.all([
     page.getByText("Grant camera permission in system settings").first().waitFor(),
     page.getByRole("button", { name: "Camera On", exact: true }).click(),

@@ -37,7 +37,7 @@ onEachWay((hasMediaServer) => {
     rmSync(folder, { recursive: true });
   });
 
-  /** Shows members to the first one: each page in a view of its own. */
+  /** Shows members to the first one: each page of the grid in its own view. */
   function show(pages: Member[][], fullScreen?: number): Promise<void> {
     const uids = pages.map((page) => page.map(({ uid }) => uid));
     return members[0].page.evaluate((shown) => window.member.show(shown.uids, shown.fullScreen), { uids, fullScreen });
@@ -60,8 +60,8 @@ onEachWay((hasMediaServer) => {
     );
   });
 
-  // A busy machine draws late too.
-  test("a picture runs on wherever it goes", { retry: 2 }, async () => {
+  // Retried, because a busy machine draws late.
+  test("a video keeps playing when it moves", { retry: 2 }, async () => {
     const [red, green, blue] = members;
     const longestGap = async (act: () => unknown) => {
       const start = await red.page.evaluate(() => performance.now());
@@ -82,7 +82,7 @@ onEachWay((hasMediaServer) => {
     }
   });
 
-  test("a picture that nobody shows is not sent, and comes back at once in the size that is asked for", async () => {
+  test("a hidden video is not sent, and returns at once in the requested size", async () => {
     const [red, green] = members;
     const received = () => red.page.evaluate(() => window.member.pictureBytes());
     await show([]);
@@ -112,7 +112,7 @@ onEachWay((hasMediaServer) => {
     await green.page.waitForTimeout(300);
     expect(await shares()).toEqual([4]);
 
-    // Several come or go at once.
+    // Several changes at once, as when members join or leave together.
     await green.page.evaluate(() => {
       for (const mode of [3, 2, 1, 2]) void window.member.call("setVideoEncoderConfig", { mode, playType: 3 });
     });
@@ -120,7 +120,7 @@ onEachWay((hasMediaServer) => {
     await green.call("enableBeauty", { enable: false, style: 0 });
   });
 
-  test("a camera that goes off and on while the viewer's line stands still is seen again", async () => {
+  test("a camera that is turned off and on while the viewer's line is blocked is seen again", async () => {
     const [red, green] = members;
     const standstill = red.page.evaluate(() => {
       const end = performance.now() + 1500;
@@ -131,7 +131,7 @@ onEachWay((hasMediaServer) => {
     await red.hears("onRemoteVideoPlay", { uid: green.uid }, await standstill);
   });
 
-  test("who joins late learns who is on, and a muted member is silent", async () => {
+  test("a late member learns whose devices are on, and a muted member is silent", async () => {
     const [red, green, blue] = members;
     await green.switchDevices(false);
     const late = await meeting.enter(browsers[0] as Browser);
@@ -148,7 +148,7 @@ onEachWay((hasMediaServer) => {
       await late.hears(event, { uid: green.uid, stopped: false });
     }
 
-    // The system takes the microphone away, and there is another one.
+    // The system ends the microphone's track, and another microphone is available.
     const since = await late.page.evaluate(() => performance.now());
     await green.page.evaluate(() => {
       const track = window.member.tracks.findLast(({ kind, readyState }) => kind === "audio" && readyState === "live");

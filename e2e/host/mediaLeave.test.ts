@@ -27,7 +27,7 @@ onEachWay((hasMediaServer) => {
         await member.call("recordScreen", { uid: screenUid(member.uid), token: member.token, isStop: false });
       },
     ],
-  ])("who leaves while %s sends nothing any more, and can join again", async (_, act) => {
+  ])("a member who leaves while %s stops sending, and can join again", async (_, act) => {
     const meeting = new TestMeeting(stage.service);
     const leaver = await meeting.enter(stage.browser);
     const stayer = await meeting.enter(stage.browser);
@@ -46,13 +46,13 @@ onEachWay((hasMediaServer) => {
     await leaver.hears("onRemoteVideoPlay", { uid: stayer.uid });
   });
 
-  test("a page that the browser has kept and brings back begins anew, since its meeting is gone", async () => {
+  test("a page restored from the browser's cache reloads, since its meeting is over", async () => {
     const { page, ...member } = await new TestMeeting(stage.service).enter(stage.browser);
     await page.evaluate(
       ({ uid, token, room }) => window.member.call("joinRoom", { uid, token, roomName: room }),
       member,
     );
-    // Whoever leaves the page of an open meeting is asked first. He was, and must not be asked again.
+    // The browser asks before a user leaves the page of an open meeting. He has answered, and must not be asked again.
     await page.evaluate(() =>
       window.member.call("kickoffForegroundService", { isKickoff: "true" }, "kestova_deeplink"),
     );

@@ -43,7 +43,7 @@ onEachWay((hasMediaServer) => {
       ? ["the end of the media server", () => killMediaServer(stage.service.dataFolder)]
       : ["a connection that ended on one side", ([page]) => page && endConnection(page)],
     ["a restart of the service", () => stage.service.restart()],
-  ])("pictures come again after %s, and nobody seems to have left", async (_, disturb) => {
+  ])("videos return after %s, and nobody seems to have left", async (_, disturb) => {
     const pages = members.map(({ page }) => page);
     const starts = await Promise.all(pages.map((page) => page.evaluate(() => performance.now())));
     await disturb(pages);
@@ -63,7 +63,7 @@ onEachWay((hasMediaServer) => {
   });
 
   test.skipIf(hasMediaServer)(
-    "when the way between two members breaks for both at once, one of them starts it anew",
+    "when the connection between two members breaks on both sides, one of them restarts it",
     async () => {
       const restarts = members.map(({ page }) =>
         page.evaluate(async () => {
@@ -84,7 +84,7 @@ onEachWay((hasMediaServer) => {
     },
   );
 
-  test("a join whose line breaks is tried again on the next one", async () => {
+  test("a join is retried when its connection breaks", async () => {
     const member = await new TestMeeting(stage.service).enter(stage.browser);
     await member.page.evaluate(() => {
       const { send } = WebSocket.prototype;

@@ -10,7 +10,7 @@ beforeAll(async () => {
   address = `${stage.service.appOrigin}/e2e/pages/phone.html`;
 });
 
-test("what was kept is there after a reload, and each profile has its own", async () => {
+test("stored data is there after a reload, and each profile has its own", async () => {
   const page = await newPerson(stage.browser, address);
   await page.evaluate(async () => {
     const { LocalStorage, SqliteFile } = window.phone;
@@ -34,10 +34,10 @@ test("what was kept is there after a reload, and each profile has its own", asyn
   expect(await kept()).toEqual([undefined, 0]);
 });
 
-/** Presses the back key the way that a phone does. */
+/** Presses the back key as a phone does. */
 const pressBack = (page: Page) => page.evaluate(() => history.back());
 
-/** Presses it three times. The page adds a mark to its title each time, and is back in its place before the next. */
+/** Presses the back key three times. Each time the page adds a "!" to its title and returns to its place. */
 async function pressBackInVain(page: Page): Promise<void> {
   for (const title of ["Phone!", "Phone!!", "Phone!!!"]) {
     await pressBack(page);
@@ -45,7 +45,7 @@ async function pressBackInVain(page: Page): Promise<void> {
   }
 }
 
-test("the back key asks the app, however often it is pressed, also after a reload", async () => {
+test("the back key always asks the app, also after a reload", async () => {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
   await page.goto(address);
   const listen = () =>
@@ -66,7 +66,7 @@ test("the back key asks the app, however often it is pressed, also after a reloa
   await page.waitForURL(/channels/);
 });
 
-test("in a tab that began with the app, the back key ends it for good", async () => {
+test("in a tab that was opened with the app, the back key closes it for good", async () => {
   const opener = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/channels.html`);
   const opened = opener.context().waitForEvent("page");
   await opener.evaluate(
@@ -87,7 +87,7 @@ test("in a tab that began with the app, the back key ends it for good", async ()
   expect(await comesAgain).toBe(false);
 });
 
-test("a pointer is found in a frame that is turned", async () => {
+test("a pointer's position is right in a rotated frame", async () => {
   const page = await newPerson(stage.browser, address);
   await page.evaluate(() => {
     window.phone.landscape();
@@ -105,7 +105,7 @@ test("a pointer is found in a frame that is turned", async () => {
   expect(JSON.parse(await page.title())).toEqual({ x: 701, y: 21 });
 });
 
-test("a picture is taken, made smaller and cut", async () => {
+test("a photo is taken, made smaller and cropped", async () => {
   const page = await newPerson(stage.browser, address);
   const taken = page.evaluate(() => window.phone.takePicture({ take: "Take", cancel: "Cancel" }));
   await page.waitForFunction(() => (document.querySelector("video")?.videoWidth ?? 0) > 0);
@@ -128,7 +128,7 @@ test("a picture is taken, made smaller and cut", async () => {
   expect(await page.evaluate(() => window.phone.devices.isOpen("camera"))).toBe(false);
 });
 
-test("a picture from the gallery stands on white where it is transparent", async () => {
+test("a transparent picture from the gallery gets a white background", async () => {
   const page = await newPerson(stage.browser, address);
   await page.evaluate(() => {
     const pick = async () => {

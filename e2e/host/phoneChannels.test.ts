@@ -22,7 +22,7 @@ function call(page: Page, channel: string, method: string, args: unknown = null)
   ] as [string, string, unknown]);
 }
 
-test("the link that opened the page is told once, and leaves the address bar with its password", async () => {
+test("the link that opened the page is returned once, and is removed from the address bar with its password", async () => {
   const page = await newPerson(
     stage.browser,
     `${address}?meetingid=123456789&pwd=secret&channel=poster&profile=second`,
@@ -35,7 +35,7 @@ test("the link that opened the page is told once, and leaves the address bar wit
   expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
 });
 
-test("what is logged can be read in files, oldest first", async () => {
+test("the log is stored in files, oldest first", async () => {
   const page = await newPerson(stage.browser, address);
   await call(page, "portixlogger", "info", { tag: "Room", msg: "one" });
   await call(page, "portixlogger", "error", { tag: "", msg: "two" });
@@ -45,7 +45,7 @@ test("what is logged can be read in files, oldest first", async () => {
   expect(text).toMatch(/^\S+Z I \[Room\] one\n\S+Z E two\n$/);
 });
 
-test("a meeting comes as a calendar file that repeats on a clock without summer time", async () => {
+test("a meeting is saved as a calendar file, whose repeats ignore summer time", async () => {
   const page = await newPerson(stage.browser, address, { timezoneId: "America/New_York" });
   const download = page.waitForEvent("download");
   await call(page, "kv_local_plugin", "addCalendarNote", {
@@ -69,7 +69,7 @@ test("a meeting comes as a calendar file that repeats on a clock without summer 
   );
 });
 
-test("a picture is stored for whoever may, and its address answered; a refusal is an error", async () => {
+test("a picture is stored for an authorised user, and its address returned; a refusal is an error", async () => {
   const { accounts } = await seed(stage.service.store, { accounts: [{ key: "ann", mobile: "13800000001" }] });
   const ann = await TestClient.open(stage.service.appOrigin, "phone");
   const { account, password, uid } = accounts.ann as (typeof accounts)[string];
@@ -90,7 +90,7 @@ test("a picture is stored for whoever may, and its address answered; a refusal i
   expect(await upload(token)).toBe(`${stage.service.appOrigin}/kestova/a.png`);
 });
 
-test("a web page is driven by scripts if it is the product's own, and never moves the app's history", async () => {
+test("only the product's own web pages run the app's scripts, and no page changes the app's history", async () => {
   const page = await newPerson(stage.browser, address);
   const show = (initialUrl: string) =>
     page.evaluate((initialUrl) => {

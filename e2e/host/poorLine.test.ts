@@ -4,7 +4,7 @@ import { mediaLine } from "../support/mediaLine";
 import { type Member, TestMeeting } from "../support/meeting";
 import { setStage } from "../support/stage";
 
-/** Through the media server, which sends everybody what it gets. */
+/** Only with the media server: it sends at full rate, however slow the viewer's line is. */
 onMediaServer(() => {
   const stage = setStage({ hasMediaServer: true });
   let sender: Member;
@@ -41,7 +41,7 @@ onMediaServer(() => {
     }
   }
 
-  test("a line that is too narrow for whole pictures gets small ones", async () => {
+  test("a line too slow for full-size videos gets small ones", async () => {
     await expect.poll(width, { timeout: 10_000 }).toBe(640);
     line.kbitPerSecond = 300;
     await expect.poll(width, { timeout: 20_000 }).toBe(320);
@@ -53,13 +53,13 @@ onMediaServer(() => {
     line.kbitPerSecond = 100_000;
   });
 
-  test("in another network people see and hear each other again", async () => {
+  test("after a change of network members see and hear each other again", async () => {
     line.change();
     await new Promise((resolve) => setTimeout(resolve, 2_000));
     await seeAgain();
   });
 
-  test("whose line is gone is shown so, also if he was muted, and is there again soon after it is back", async () => {
+  test("a member who goes offline is shown as such, also if muted, and returns soon after reconnecting", async () => {
     await viewer.call("stopLocalAudioStream", { stopped: true });
     const start = await sender.page.evaluate(() => performance.now());
     line.kbitPerSecond = 0;

@@ -18,7 +18,7 @@ beforeAll(async () => {
   });
 });
 
-/** Somebody in the meeting, on a page that notes the chat's events in its title. */
+/** Adds a member to the meeting, on a page that writes the chat's events into its title. */
 async function member(key: string) {
   const context = await stage.browser.newContext();
   const page = await context.newPage();
@@ -52,7 +52,7 @@ async function member(key: string) {
 
 const hears = (page: Page, text: string) => page.waitForFunction((text) => document.title.endsWith(text), text);
 
-test("a member who was cut off hears everything once and in order, also after a restart of the service", async () => {
+test("a member who was offline gets every event once and in order, also after a restart of the service", async () => {
   const ann = await member("ann");
   const ben = await member("ben");
   await ann.say("one");
@@ -61,7 +61,7 @@ test("a member who was cut off hears everything once and in order, also after a 
   await ben.line.cut();
   await ann.say("two");
   await ann.say("three");
-  // What he says meanwhile waits for the line.
+  // What he writes meanwhile is sent after the reconnect.
   const answer = ben.say("four");
   await hears(ben.page, "state:1");
   ben.line.mend();
@@ -76,7 +76,7 @@ test("a member who was cut off hears everything once and in order, also after a 
   await hears(ben.page, "five");
 });
 
-test("a page that is opened again signs the same user in, and a sign-in elsewhere puts him out", async () => {
+test("a reopened page signs the same user in, and a sign-in elsewhere signs him out", async () => {
   const { page } = await member("ann");
   const autoLogin = (): Promise<Record<string, unknown>> =>
     page.evaluate(async () => {

@@ -41,7 +41,7 @@ onEachWay((hasMediaServer) => {
     expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
   });
 
-  test("a choice that is refused, or comes after the stop, ends unseen; without one nothing is sent, and the app is told", async () => {
+  test("a screen choice that is refused or too late has no effect; without a screen the app is told", async () => {
     const { sharer, screen } = await twoMembers();
     const share = { uid: screen, token: sharer.token, isStop: false };
     const answers = await sharer.page.evaluate(async (share) => {

@@ -12,7 +12,7 @@ const stage = setStage();
 interface Shown {
   page: Page;
   frame: FrameLocator;
-  /** What the page has asked of the app, in order. */
+  /** The page's calls to the app, in order. */
   calls: { method: string; data: unknown }[];
   messages: { channel: string; message: string }[];
 }
@@ -37,7 +37,7 @@ async function sentCode(to: string): Promise<string> {
   return codeFor(stage.service.dataFolder, to) as string;
 }
 
-test("the app runs scripts in its pages, and nobody else does", async () => {
+test("only the app can run scripts in its pages", async () => {
   const { page, frame } = await show("/licence?lang=zh_CN");
   await frame.getByRole("heading", { name: "隐私政策" }).waitFor();
   await page.frames()[1]?.evaluate(() => window.postMessage({ t: "eval", id: 1, script: "window.intruder = true" }));
@@ -55,7 +55,7 @@ test("pages of another origin may not frame the bind page", async () => {
   await expect.poll(() => page.frames()[1]?.url()).toBe("chrome-error://chromewebdata/");
 });
 
-test("an account gets its e-mail address", async () => {
+test("an e-mail address is added to an account", async () => {
   const { accounts } = await seed(stage.service.store, { accounts: [{ key: "a", mobile: "13800000001" }] });
   const { uid, account, password } = accounts.a as (typeof accounts)[string];
   const client = await TestClient.open(stage.service.appOrigin, "phone");
@@ -85,7 +85,7 @@ test("an account gets its e-mail address", async () => {
   client.socket.close();
 });
 
-test("a social account gets its phone, and the app hears how to sign in", async () => {
+test("a phone number is added to a social account, and the app is told how to sign in", async () => {
   const client = await TestClient.open(stage.service.appOrigin, "phone");
   const { error } = await client.call("portix_acctra", "thirdLoginWithParameters", { platform: 0 });
   const { pathname, search } = new URL(String(error));
@@ -104,7 +104,7 @@ test("a social account gets its phone, and the app hears how to sign in", async 
   client.socket.close();
 });
 
-test("a score reaches the app as texts", async () => {
+test("a score reaches the app as strings", async () => {
   const answers = { getUid: () => "7", getAppId: () => "1234567890", getChannelName: () => "123456789" };
   const { frame, calls } = await show("/feedback?lang=en_US", answers);
   await frame.getByRole("radio", { name: "2: poor" }).check();
@@ -133,7 +133,7 @@ const invitation = "?meetingid=123456789&pwd=UFBQUA==&title=<b>C++</b> 计划&st
 test.each([
   ["as the app writes it", invitation],
   ["changed by a mail", invitation.replaceAll("&", "%26")],
-])("an invitation %s shows what its link says as text, and opens the app with the same words", async (_, query) => {
+])("an invitation %s shows its link's texts as plain text, and opens the app with them", async (_, query) => {
   const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/meeting-share${query}`, {
     timezoneId: "Asia/Shanghai",
   });

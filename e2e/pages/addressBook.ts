@@ -3,7 +3,7 @@ import program from "sql.js/dist/sql-wasm-browser.wasm?url";
 import { KVAddressBookPBAPI } from "../../app/addressbook/book/KVAddressBookPBAPI";
 import { files } from "../../app/platform/storage/files";
 
-/** What the book is made of, as it stands in the file. */
+/** Reads the content of the address book, as stored in the file. */
 const queries = [
   "SELECT version, companySize, companyName, companyLogo FROM company_info_table",
   "SELECT departmentId, departmentName, fatherDeptId FROM dept_info_table",
@@ -11,7 +11,7 @@ const queries = [
   "SELECT departmentId, memberId FROM dept_member_relation_table",
 ];
 
-/** The stored address book, read by the app's road and by the library alone. */
+/** The stored address book, read by the app's own code and by the library alone. */
 const addressBook = {
   read: (companyId: string) => KVAddressBookPBAPI.reduce(companyId),
   async query(): Promise<void> {

@@ -1,4 +1,4 @@
-/** The least that a page needs to send and show pictures: the baseline for what the media engine adds. */
+/** The minimum that a page needs to send and show video: the baseline for the media engine. */
 type Message = { index: number; sdp?: RTCSessionDescriptionInit; candidate?: RTCIceCandidateInit };
 
 const peers: RTCPeerConnection[] = [];
@@ -15,12 +15,12 @@ const bare = {
     encoding = limits;
   },
 
-  /** Asks the other page for a connection. */
+  /** Offers the other page a connection. */
   async offer(index: number): Promise<void> {
     await describe(index, connect(index));
   },
 
-  /** What the other page says. */
+  /** Handles a message from the other page. */
   receive({ index, sdp, candidate }: Message): void {
     lastStep = lastStep.then(async () => {
       const peer = peers[index] ?? connect(index);
@@ -61,7 +61,7 @@ export {};
 declare global {
   interface Window {
     bare: typeof bare;
-    /** Given by the test. */
+    /** Provided by the test. */
     tellOther(message: Message): void;
   }
 }

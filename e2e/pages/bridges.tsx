@@ -15,9 +15,9 @@ import { files } from "../../app/platform/storage/files";
 import { createHost } from "../../host/createHost";
 import { buildFacts } from "../../protocol/build";
 
-/** Somebody who takes part in a meeting with nothing but the bridges. Tests tell him what to do. */
+/** A member of a meeting who uses only the bridges. Tests control him. */
 const person = {
-  /** What he has heard so far, a line each. */
+  /** The events received so far, one line each. */
   heard: [] as string[],
 
   async signIn(account: string, password: string): Promise<void> {
@@ -50,7 +50,7 @@ const person = {
     expectSuccess(await PortixChatto.sendMessage({ sender, receiver, chatContent }));
   },
 
-  /** Shows somebody's camera in the view on the page. */
+  /** Shows a member's camera in the view on the page. */
   async watch(uid: string): Promise<void> {
     const viewId = Number(document.querySelector("output")?.textContent);
     const cell = { x: 0, y: 0, width: 200, height: 200, index: 0 };

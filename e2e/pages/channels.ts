@@ -1,7 +1,7 @@
 import { connectHost, eventChannel, methodChannel, openView } from "../../app/platform/channels/channels";
 import { createHost } from "../../host/createHost";
 
-/** The app's channels with the real host behind them, and no app: tests call them from outside. */
+/** The app's channels with the real host, and no app: tests call them directly. */
 const channels = { methodChannel, eventChannel, openView };
 
 declare global {

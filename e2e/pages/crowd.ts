@@ -1,4 +1,4 @@
-/** The connections that bring many members their pictures from the media server, each as small as it can be. */
+/** The media server's connections to many members, each as small as possible. */
 const peers = new Map<string, RTCPeerConnection>();
 
 const crowd = {
@@ -10,7 +10,7 @@ const crowd = {
     return peer.localDescription?.sdp ?? "";
   },
 
-  /** How many frames have come to each. */
+  /** The number of frames that each member has received. */
   async frames(): Promise<number[]> {
     const reports = await Promise.all([...peers.values()].map((peer) => peer.getStats()));
     return reports.map((report) =>

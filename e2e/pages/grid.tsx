@@ -28,7 +28,7 @@ import type { ScreenPicker } from "../../host/media/ScreenPicker";
 import { sonariChannel } from "../../host/media/sonariChannel";
 import type { ValueMap } from "../../protocol/values";
 
-/** The grid with as many members as a test wants. Their videos are drawn here and shown by the real engine. */
+/** A grid with any number of members. Their videos are drawn here and shown by the real engine. */
 let app: AppSide;
 const emit = (broadcastName: string, broadcastData: object) =>
   setTimeout(() => app.emit("portixsonari_event_channel", { broadcastName, broadcastData }));
@@ -55,7 +55,7 @@ signedIn.change({ uid: ownUid });
 const dataModel = new CommonDataModel({ meetingId: "1", roomId: "1" });
 new RoomMedia(dataModel, { onRecordScreen: () => {} }).register();
 
-/** A film of a colour of its own in which a bar moves. */
+/** A video in its own colour with a moving bar. */
 function film(index: number, width: number, height: number): MediaStreamTrack {
   const canvas = Object.assign(document.createElement("canvas"), { width, height });
   const pen = canvas.getContext("2d") as CanvasRenderingContext2D;
@@ -76,7 +76,7 @@ function film(index: number, width: number, height: number): MediaStreamTrack {
 
 const tracks = new Map<string, MediaStreamTrack>();
 
-/** Whether a member's video is to be seen somewhere. */
+/** Whether a member's video is visible anywhere. */
 function isSeen(uid: string): boolean {
   const { innerHeight } = window;
   return [...document.querySelectorAll("video")].some((video) => {
@@ -90,14 +90,17 @@ const grid = {
   dataModel,
   emit,
   isSeen,
-  /** Whom the engine was last told to receive, of all it was told about. */
+  /** The members whom the engine was last told to receive. */
   received(): string[] {
     const told = calls.filter(({ method }) => method === "stopRemoteVideoStream").map(({ args }) => args);
     return [...new Map(told.map(({ uid, stopped }) => [String(uid), !stopped]))].flatMap(([uid, on]) =>
       on ? uid : [],
     );
   },
-  /** Counts, frame by frame, how often a member's video was not to be seen. The answer ends it. */
+  /**
+   * Counts, frame by frame, how often a member's video disappears. The returned function ends this and returns the
+   * count.
+   */
   countBlinks(uid: string): () => number {
     let blinks = 0;
     let goesOn = true;
@@ -111,7 +114,7 @@ const grid = {
       return blinks;
     };
   },
-  /** Adds members with the right to be seen. Whose shape is missing has his camera off. */
+  /** Adds members who may send video. A member without `shape` has the camera off. */
   add(
     members: { uid: string; userName: string; shape?: [width: number, height: number] }[],
     draw: (index: number, width: number, height: number) => MediaStreamTrack = film,

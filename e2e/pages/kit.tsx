@@ -189,7 +189,7 @@ declare global {
   }
 }
 
-// The host takes the link that the page was opened with.
+// The host removes the link from the page's address, so this is read first.
 const facts = new URLSearchParams(location.search);
 connectHost(createHost());
 window.kit = kit;

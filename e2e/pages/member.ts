@@ -5,8 +5,8 @@ import { MeetingService } from "../../protocol/catalogue";
 import type { ValueMap } from "../../protocol/values";
 
 /**
- * Somebody in a meeting, with the real host behind him and no app: tests do here what the app would do. Pictures are
- * told apart by their colour.
+ * A member of a meeting with the real host and no app: tests do here what the app would do. Videos are identified by
+ * their colour.
  */
 const peers: RTCPeerConnection[] = [];
 window.RTCPeerConnection = class extends RTCPeerConnection {
@@ -37,7 +37,7 @@ eventChannel("portixsonari_event_channel").listen(null, (event) => {
   heard.push({ name: broadcastName, data: broadcastData, at: performance.now() });
 });
 
-/** Shows the last chat line, just as it has arrived. */
+/** Shows the last chat line exactly as received. */
 const said = document.createElement("output");
 document.body.append(said);
 eventChannel("portix_chatto_event").listen(null, (event) => {
@@ -48,11 +48,11 @@ eventChannel("portix_chatto_event").listen(null, (event) => {
 const member = {
   /** Every event of the media engine. */
   heard,
-  /** Every frame that was to be seen, from `watchFrames` on. */
+  /** Every visible frame since `watchFrames`. */
   frames,
   /** Every connection that the engine ever made. */
   peers,
-  /** Every track that a device ever gave. */
+  /** Every track that a device ever returned. */
   tracks,
   call: (method: string, args: ValueMap = {}, channel = "portixsonari") => methodChannel(channel).invoke(method, args),
 
@@ -65,7 +65,7 @@ const member = {
     }, 20);
   },
 
-  /** Takes a guest's seat in a meeting. */
+  /** Joins a meeting as a guest. */
   async sit(uid: string, token: string, room: string): Promise<void> {
     await methodChannel("portix_acctra").invoke("anonymousLogin", { uid: Number(uid), token });
     const chat = methodChannel("portix_chatto");
@@ -74,18 +74,18 @@ const member = {
     if ((answer as ValueMap).success !== true) throw new Error(`No seat: ${JSON.stringify(answer)}`);
   },
 
-  /** Tells the meeting that the own screen is shared, or no more. */
+  /** Tells the meeting that the user has started or stopped sharing his screen. */
   async announceShare(meetingid: string, uid: string, on: boolean): Promise<void> {
     const share = { uid, meetingid, operType: on ? 0 : 1, MemberFStatus: 4 };
     await ask(MeetingService.vmtgMtgmgrUpdateMeetingShareStatus, share);
   },
 
-  /** As host: takes a member's camera and microphone. Without an app his page goes on sending. */
+  /** As host: turns off a member's camera and microphone. Without an app his page continues to send. */
   async takeDevices(meetingid: string, uid: string, member: string): Promise<void> {
     await ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberMedia, { uid, meetingid, member, MemberFAuthority: 0 });
   },
 
-  /** Puts the invisible button for sharing on the page, which an iPhone has. Answers as soon as it was pressed. */
+  /** Adds the iPhone's invisible share button to the page. Resolves when it is pressed. */
   async pickScreen(): Promise<void> {
     await openBox("ReplayPickerViewType", 0);
     const pressed = new Promise<void>((resolve) => methodChannel("portixsonari").onCall(() => resolve()));
@@ -93,13 +93,13 @@ const member = {
     await pressed;
   },
 
-  /** The longest time without a new frame of this colour since then. */
+  /** The longest time without a new frame of this colour after `since`. */
   longestGap(colour: Colour, since: number): number {
     const drawn = frames.filter((frame) => frame.colour === colour && frame.at > since).map(({ at }) => at);
     return Math.max(...[...drawn, performance.now()].map((at, index) => at - (drawn[index - 1] ?? since)));
   },
 
-  /** The bytes of pictures that have arrived so far. */
+  /** The bytes of video received so far. */
   async pictureBytes(): Promise<number> {
     const reports = await Promise.all(peers.map((peer) => peer.getStats()));
     const entries = reports.flatMap((report) => [...report.values()]);
@@ -107,11 +107,11 @@ const member = {
     return pictures.reduce((sum, { bytesReceived }) => sum + bytesReceived, 0);
   },
 
-  /** Listens to the first voice that arrives. Answers the levels of its pauses and of its speech, in decibels. */
+  /** Measures the first received voice. Returns the levels of its pauses and of its speech, in decibels. */
   async levels(seconds: number): Promise<{ pause: number; speech: number }> {
     const tracks = peers.flatMap((peer) => peer.getReceivers()).map(({ track }) => track);
     const context = new AudioContext();
-    // Long readings: the loudest of short ones depends on where they fall within a syllable.
+    // Long readings: the maximum of short ones depends on their position within a syllable.
     const meter = new AnalyserNode(context, { fftSize: 32_768 });
     const voice = new MediaStream(tracks.filter(({ kind }) => kind === "audio").slice(0, 1));
     context.createMediaStreamSource(voice).connect(meter);
@@ -128,13 +128,13 @@ const member = {
     return { pause: at(0.2), speech: at(0.99) };
   },
 
-  /** How loud a member has been in the last reports. */
+  /** A member's volumes in the last reports. */
   volumesOf(uid: string, reports = 4): unknown[] {
     const lists = heard.filter(({ name }) => name === "onPlayVolumeIndication").slice(-reports);
     return lists.map(({ data }) => (data.speakers as ValueMap[]).find((speaker) => speaker.uid === uid)?.volume);
   },
 
-  /** Shows members as the app's grid does: each page in a view of its own, four quarters in each. One cell may fill its view. */
+  /** Shows members as the app's grid does: each page in its own view with four cells. One cell may fill its view. */
   async show(pages: readonly (readonly string[])[], fullScreen?: number): Promise<void> {
     while (views.length < pages.length) views.push(await openBox("SonariRenderView", 300 * views.length));
     const videoPositions = [0, 1, 2, 3].map((index) => {

@@ -5,7 +5,7 @@ import { type Page, PageStack } from "../../app/core/navigation/PageStack";
 import { PageStackView, usePushedPage } from "../../app/core/navigation/PageStackView";
 import { onBackKey } from "../../app/platform/backKey";
 
-/** Pages that do nothing but lie on a stack. */
+/** Pages without any function, for a stack. */
 function plainPage(name: string, more: Partial<Page> = {}): Page {
   return { name, draw: () => <PlainPage name={name} />, ...more };
 }
@@ -41,7 +41,7 @@ function fail(): never {
   throw new Error("This page cannot be drawn");
 }
 
-/** A page with a stack of its own, which going back never leaves. */
+/** A page with its own stack. Going back never closes it. */
 function room(): Page {
   const stack = new PageStack();
   stack.push(plainPage("Room"));

@@ -21,7 +21,7 @@ import { UserModel } from "../../app/session/UserModel";
 import { createHost } from "../../host/createHost";
 import { MeetingSummaryInfoSchema } from "../../protocol/generated/global_pb";
 
-/** A bare app for pages that the first page does not lead to. */
+/** A minimal app for pages that cannot be reached from the first page. */
 const onePage = {
   openWebPage: (options: Parameters<typeof openWebPage>[0]) => void openWebPage(options),
   register: () => openFindPassword(PageType.PAGE_REGISTER),
@@ -31,7 +31,7 @@ const onePage = {
     const { allMeetings } = KVMeetingPBModel;
     return (await allMeetings.refresh()) && allMeetings.meetings.map(({ title }) => title);
   },
-  /** Opens the form for a new meeting, or for the one of that title. */
+  /** Opens the form for a new meeting, or for the one with that title. */
   planMeeting(title?: string) {
     const meetingInfo = KVMeetingPBModel.allMeetings.meetings.find((meeting) => meeting.title === title);
     GlobalStatic.context.push(openSchedule(meetingInfo ? { meetingInfo } : {}));

@@ -12,7 +12,7 @@ import { takePicture } from "../../app/platform/images/takePicture";
 import { files } from "../../app/platform/storage/files";
 import { SqliteFile } from "../../app/platform/storage/SqliteFile";
 
-/** The phone's facilities without an app: tests use them from outside. */
+/** The phone's functions without an app: tests call them directly. */
 const phone = {
   LocalStorage,
   SqliteFile,

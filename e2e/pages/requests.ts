@@ -9,7 +9,7 @@ const { server, name, request } = called;
 const headers = { appType: "3", appid: "1234567890", lcid: "en_US", MeetingId: "0", UidAreaCode: "0", ComId: "0" };
 const hdr = { appType: 2, appid: "1234567890", lcid: "en_US", appVer: "1.0.0" };
 
-/** One request to the service by the road of all requests, and the call that it comes down to. */
+/** One request to the service as the app sends it, and the channel call that results from it. */
 const requests = {
   send: () => send(called, {}),
   call: () =>

@@ -20,9 +20,9 @@ import { openMeetingScore } from "../../app/room/score/openMeetingScore";
 import { createHost } from "../../host/createHost";
 import { enterAsGuest } from "../support/enterAsGuest";
 
-/** The open room alone, without the pages that lead there. */
+/** The open room alone, without the pages before it. */
 const room = {
-  /** Takes a guest's seat in a meeting and opens its room. */
+  /** Joins a meeting as a guest and opens its room. */
   async enter(uid: string, token: string, meetingId: string, more: object = {}): Promise<void> {
     await KVRouter.pushMeetingRoom({ ...(await enterAsGuest(uid, token, meetingId)), ...more });
   },

@@ -16,7 +16,7 @@ await PortixSonari.createEngine({ appId: KVConfig.getAppID(), area: KVConfig.get
 let room: CommonDataModel;
 const left: string[] = [];
 
-/** The state of a room, with the real service behind it and no page in front. */
+/** The state of a room, with the real service and no views. */
 const roomState = {
   async enter(uid: string, token: string, meetingId: string): Promise<void> {
     const facts = await enterAsGuest(uid, token, meetingId);
@@ -34,13 +34,13 @@ const roomState = {
     switchCamera(room, false);
   },
 
-  /** Asks something of the server as the own user. */
+  /** Sends a request to the server as this user. */
   async ask(name: keyof typeof RoomRequestModel, wish: object): Promise<number | undefined> {
     const ask = RoomRequestModel[name] as (wish: object) => Promise<{ rescode: number } | undefined>;
     return (await ask({ meetingId: room.meetingId, ...wish }))?.rescode;
   },
 
-  /** What this page knows of everybody, in a form that all pages of a meeting must agree on. */
+  /** What this page knows of all members. All pages of a meeting must have the same value. */
   known() {
     const members = room.members.onlineList.map(({ userId, userName, authority, isHost, isAudioOff, isVideoOff }) => {
       return { userId, userName, authority, isHost, isAudioOff, isVideoOff };
@@ -53,7 +53,7 @@ const roomState = {
     };
   },
 
-  /** Why the user is out of the meeting, once he is. */
+  /** Why the user has left the meeting, if he has. */
   left,
 };
 

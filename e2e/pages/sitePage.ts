@@ -4,7 +4,7 @@ import { WebPageFrame } from "../../host/pages/WebPageFrame";
 /** Shows one of the product's own pages as the app does. The test answers its calls. */
 declare global {
   interface Window {
-    /** What the app would answer. Nothing leaves the call open. */
+    /** What the app would answer. With undefined the call stays open. */
     answerCall(method: string, data: unknown): Promise<unknown>;
     hearMessage(channel: string, message: string): void;
     page: WebPageFrame;

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { createRoot } from "react-dom/client";
 
-/** The least that a page of this kind can be: the libraries, a store and a button. */
+/** The smallest possible page of this kind: the libraries, a store and a button. */
 const store = observable({ isOpen: false });
 
 const Smallest = observer(function Smallest() {

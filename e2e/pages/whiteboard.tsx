@@ -26,9 +26,9 @@ const { MFWhiteboard } = MemberStatusFlag;
 
 let board: RoomWhiteboard;
 
-/** The whiteboard alone, in a meeting without a room's page. */
+/** The whiteboard alone, in a meeting without the room's page. */
 const whiteboard = {
-  /** Takes a guest's seat. The first one in is the host, who opens the board; the others join it. */
+  /** Joins as a guest. The first member is the host, who opens the board; the others join it. */
   async enter(uid: string, token: string, meetingId: string): Promise<boolean> {
     const { roomId, selfStatus } = await enterAsGuest(uid, token, meetingId);
     const own = observable({ authority: selfStatus?.MemberFAuthority ?? 0 });
@@ -68,14 +68,14 @@ const whiteboard = {
     return stands;
   },
 
-  /** The host lets somebody draw, or no more. */
+  /** The host allows a member to draw, or forbids it. */
   async letDraw(meetingId: string, memberId: string, on: boolean): Promise<number | undefined> {
     const memberFAuthority = on ? MFWhiteboard : 0;
     return (await RoomRequestModel.updateMeetingMemberShareAuthority({ meetingId, memberId, memberFAuthority }))
       ?.rescode;
   },
 
-  /** Draws so many strokes, on these pages in turn, and waits until the service has told of them all. */
+  /** Draws this many strokes, on these pages in turn, and waits until the service has sent them all back. */
   async fill(strokes: number, pages: readonly number[]): Promise<void> {
     const { session } = board;
     if (!session) throw new Error("There is no board");
@@ -85,7 +85,7 @@ const whiteboard = {
     await when(() => pages.every((page) => acts.drawings(page).every((drawing) => acts.isHeard(drawing))));
   },
 
-  /** How long a page of received strokes takes, and how long the same paths on a bare canvas. */
+  /** The time to paint a page of received strokes, and the same paths on a bare canvas. */
   paint(strokes: number): { ours: number; bare: number } {
     const drawings = scribbles(strokes).map((content, paintId) => {
       return { uid: "1", pageId: 1, paintId, timeStamp: paintId, content };
@@ -105,7 +105,7 @@ const whiteboard = {
     return { ours, bare };
   },
 
-  /** Asks for everything that was drawn, and does nothing with it. */
+  /** Requests all drawings, and ignores them. */
   async catchUp(): Promise<void> {
     const { session } = board;
     if (!session) throw new Error("There is no board");
@@ -117,13 +117,13 @@ const whiteboard = {
     }
   },
 
-  /** Comes to the running session anew, until everything is drawn. */
+  /** Rejoins the running session, and waits until everything is drawn. */
   async join(): Promise<void> {
     await board.join();
     await when(() => board.session?.hasHistory === true);
   },
 
-  /** What the board makes of documents of others. Nothing of those that it cannot read. */
+  /** How the board reads documents from others. Undefined for those it cannot read. */
   read: (documents: readonly string[]) =>
     documents.map((document) => {
       try {
@@ -136,7 +136,7 @@ const whiteboard = {
 
 const pen = { color: "FF0000", width: 16 };
 
-/** Curves of a hundred points, spread over the board. */
+/** Curves of a hundred points each, spread over the board. */
 function scribbles(strokes: number): Stroke[] {
   return Array.from({ length: strokes }, (_, stroke) => {
     const points = Array.from({ length: 100 }, (_, step) => ({

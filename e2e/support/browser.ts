@@ -2,17 +2,17 @@ import { type Browser, type BrowserContextOptions, chromium, type Page } from "p
 import { inject } from "vitest";
 import { throwLater } from "../../app/platform/throwLater";
 
-/** A moving picture as camera, a beep each second as microphone, and no questions asked. */
+/** A moving test picture as camera, a beep every second as microphone, and no permission prompts. */
 const fakeDevices = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
 const quiet = ["--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-quic"];
-/** On phones a pull at the upper end of a page loads it anew. */
+/** On phones, pulling a page down at its top reloads it. */
 const pulls = "--pull-to-refresh=1";
 
 export function openBrowser(...flags: string[]): Promise<Browser> {
   return launch([...fakeDevices, pulls, ...flags]);
 }
 
-/** Its people can show the tab with this title to others. They have no devices: with false ones, screens would be false, too. */
+/** Its users can share the tab with this title. They have no devices: fake devices would make screens fake, too. */
 export function openSharingBrowser(title: string): Promise<Browser> {
   return launch([`--auto-select-tab-capture-source-by-title=${title}`]);
 }
@@ -32,11 +32,14 @@ const phone: BrowserContextOptions = {
   hasTouch: true,
   isMobile: true,
   locale: "en-US",
-  // Pages stand still at once, so that each tap meets what it is meant for.
+  // Without animations, so that each tap hits its target.
   reducedMotion: "reduce",
 };
 
-/** From now on no time passes between two taps, however slow the machine is. The clock stops `later` milliseconds ahead. */
+/**
+ * From now on no time passes between two taps, however slow the machine is. The clock stops at `later` milliseconds
+ * from now.
+ */
 export function stopTapClock(page: Page, later = 0): Promise<void> {
   return page.evaluate((later) => {
     const now = performance.now() + later;
@@ -45,12 +48,11 @@ export function stopTapClock(page: Page, later = 0): Promise<void> {
 }
 
 /**
- * One person with a browser of his own, who stands at the page that the address names. An uncaught error on the page
- * fails the test run.
+ * Opens the address as a new user with a separate browser context. An uncaught error on the page fails the test run.
  */
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
-  // Sooner than the test's own end, which would not tell what was missing.
+  // Shorter than the test's own timeout, which would not say what was missing.
   context.setDefaultTimeout(20_000);
   const page = await context.newPage();
   page.on("pageerror", throwLater);

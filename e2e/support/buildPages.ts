@@ -15,7 +15,7 @@ declare module "vitest" {
 
 const titleOf = (script: string) => script.charAt(0).toUpperCase() + script.slice(1, script.indexOf("."));
 
-/** A bare page is one script. Only what needs styles of its own brings its HTML along. */
+/** A bare page is one script. Only pages with their own styles have their own HTML. */
 const htmlOf = (script: string) => `<!doctype html>
 <html lang="en">
   <head>
@@ -44,7 +44,7 @@ const writePages: Plugin = {
   },
 };
 
-/** Builds the app once for all browser tests, and beside it the bare pages that some of them use. */
+/** Builds the app once for all browser tests, and the bare pages that some of them use. */
 export default async function buildPages(project: TestProject): Promise<() => void> {
   project.provide("chromium", findChromium());
   const place = mkdtempSync(join(tmpdir(), "kestova-pages-"));
@@ -52,7 +52,7 @@ export default async function buildPages(project: TestProject): Promise<() => vo
   const outDir = join(place, "app");
   writeFileSync(settingsFile, JSON.stringify(testSettings(place)));
   process.env.KESTOVA_SETTINGS = settingsFile;
-  // The test runner says "test", which would build React's slow development form.
+  // The test runner sets "test", which would build React's slow development version.
   process.env.NODE_ENV = "production";
   await build({
     logLevel: "warn",

@@ -1,12 +1,12 @@
 import { writeFileSync } from "node:fs";
 
-/** Colours as a camera file holds them: blueness and redness. */
+/** Colours as stored in a camera file: blueness and redness. */
 const colours = { red: [100, 220], green: [60, 60], blue: [220, 100] } as const;
 export type Colour = keyof typeof colours;
 
 const [width, height, frames] = [1280, 720, 10];
 
-/** Writes a film of one colour in which a bright bar moves, to be used in place of the fake camera's picture. */
+/** Writes a video of one colour with a moving bright bar, to replace the fake camera's picture. */
 export function writeCameraFile(file: string, colour: Colour): void {
   const [blueness, redness] = colours[colour];
   const parts = [Buffer.from(`YUV4MPEG2 W${width} H${height} F20:1 Ip A1:1 C420jpeg\n`)];

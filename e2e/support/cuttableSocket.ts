@@ -1,10 +1,10 @@
 import type { Page, WebSocketRoute } from "playwright-core";
 
-/** Stands between a page and the service, and can cut the line. Must be there before the page connects. */
+/** A proxy between a page and the service that can cut the connection. Must be installed before the page connects. */
 export async function cuttableSocket(page: Page): Promise<{ cut(): Promise<void>; mend(): void }> {
   let whole = true;
   let open: WebSocketRoute[] = [];
-  // Neither side says goodbye: that would mean that the page was closed.
+  // No normal close code: it would mean that the page was closed.
   const breakOff = (socket: WebSocketRoute) => socket.close({ code: 4000 });
   await page.routeWebSocket(/\/ws$/, (socket) => {
     if (whole) open.push(socket, socket.connectToServer());

@@ -1,7 +1,7 @@
 import { describe } from "vitest";
 import { isJanusInstalled } from "../../service/media/server/JanusProcess";
 
-/** Runs tests on each way that sound and pictures can take. Without Janus the second part is skipped. */
+/** Runs tests once for each way that sound and video can take. Without Janus the second part is skipped. */
 export function onEachWay(tests: (hasMediaServer: boolean) => void): void {
   describe("from browser to browser", () => tests(false));
   onMediaServer(() => tests(true));

@@ -4,7 +4,7 @@ import type { RoomFacts } from "../../app/core/navigation/doors";
 import { RoomRequestModel } from "../../app/requests/RoomRequestModel";
 import { UserModel } from "../../app/session/UserModel";
 
-/** Takes a guest's seat in a meeting. The answer is what its room opens with. */
+/** Joins a meeting as a guest. Returns the facts with which its room opens. */
 export async function enterAsGuest(uid: string, token: string, meetingId: string): Promise<RoomFacts> {
   await UserModel.userModelStore.anonymousLogin(uid, token);
   meetingRoomManager.setMeetingId(meetingId);

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Seeded } from "../../service/seed";
 
-/** Signs in on a bare page with channels and takes a seat in the meeting, as the app does before its room opens. */
+/** Signs in on a bare page with channels and joins the meeting, as the app does before it opens the room. */
 export async function enterMeeting(page: Page, { uid, account, password }: Person, meetingid: string): Promise<void> {
   const refused = await page.evaluate(
     async ({ uid, account, password, chatRoomId }) => {

@@ -3,7 +3,7 @@ import { delimiter, join } from "node:path";
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
 
-/** The browser for the tests: the one that the setting names, one on the PATH, or Chrome where it is usually installed. */
+/** The browser for the tests: the one in `CHROMIUM`, one on the PATH, or Chrome where it is usually installed. */
 export function findChromium(): { executablePath: string } | { channel: "chrome" } {
   const executablePath = process.env.CHROMIUM ?? onPath();
   return executablePath ? { executablePath } : { channel: "chrome" };

@@ -1,11 +1,11 @@
 import type { Page } from "playwright-core";
 
-/** Waits until the whole page takes touches. It takes none just after something on it has closed. */
+/** Waits until the whole page accepts touches. It ignores them just after something on it has closed. */
 export function takesTouch(page: Page): Promise<void> {
   return page.locator("html:not(:has([data-resting]))").waitFor({ state: "attached" });
 }
 
-/** Drags from one height to another, or sideways from one place to another. `across` is where on the other axis. */
+/** Drags vertically, or sideways from one position to another. `across` is the position on the other axis. */
 export async function finger(
   page: Page,
   way: "upright" | "sideways" = "upright",

@@ -3,29 +3,29 @@ import { expect } from "vitest";
 
 const cell = (page: Page, name: string) => page.getByRole("article", { name, exact: true });
 
-/** Waits until the member's picture moves in his cell. */
+/** Waits until the member's video moves in his cell. */
 export async function sees(page: Page, ...names: string[]): Promise<void> {
   for (const name of names) await expect.poll(() => moves(page, name), { message: name }).toBe(true);
 }
 
-/** Waits until sound of the member arrives. */
+/** Waits until the member is heard. */
 export async function hears(page: Page, ...names: string[]): Promise<void> {
   for (const name of names) await cell(page, name).locator("[data-speaks]").waitFor();
 }
 
-/** Waits until the member is here, and his picture is not. */
+/** Waits until the member is shown without video. */
 export async function seesOnlyName(page: Page, name: string): Promise<void> {
   await cell(page, name).locator("strong", { hasText: name }).waitFor();
   // A last frame may still come.
   await expect.poll(() => moves(page, name), { message: name }).toBe(false);
 }
 
-/** Waits until the member is out. The seat of a closed page is kept for up to ten seconds. */
+/** Waits until the member has left. The seat of a closed page is kept for up to ten seconds. */
 export function misses(page: Page, name: string): Promise<void> {
   return cell(page, name).waitFor({ state: "detached", timeout: 20_000 });
 }
 
-/** The picture that lies below the cell has a new frame within a second. */
+/** Whether the video below the cell gets a new frame within a second. */
 function moves(page: Page, name: string): Promise<boolean> {
   return cell(page, name).evaluate((element) => {
     const { x, y, width, height } = element.getBoundingClientRect();

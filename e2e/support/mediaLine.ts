@@ -1,17 +1,17 @@
 import { createSocket, type Socket } from "node:dgram";
 import type { Page } from "playwright-core";
 
-/** A packet that has to wait longer is lost. In milliseconds. */
+/** In milliseconds. A packet that has to wait longer is dropped. */
 const longestQueue = 500;
 
 interface MediaLine {
-  /** What the page can get. 0 cuts it off, both ways. */
+  /** The bandwidth to the page. 0 blocks both directions. */
   kbitPerSecond: number;
-  /** As in another network, nothing comes through any more until the page has looked for new ways. */
+  /** Acts like a change of network: blocks everything until the page has found new paths. */
   change(): void;
 }
 
-/** Stands between a page's sound and pictures and everybody else. Must be there before the page joins. */
+/** A proxy between a page's media and all others. Must be installed before the page joins. */
 export async function mediaLine(page: Page): Promise<MediaLine> {
   let network = 0;
   const line = {
@@ -22,7 +22,7 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
   };
   let freeAt = 0;
 
-  /** Answers the port that leads there. */
+  /** Returns the proxy's port for this address. */
   const open = async (address: string, port: number): Promise<number> => {
     const own = network;
     const isOpen = () => own === network && line.kbitPerSecond > 0;
@@ -49,11 +49,11 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
   await page.exposeFunction("openLine", open);
   await page.evaluate(() => {
     const { openLine } = window as unknown as { openLine: typeof open };
-    // Without the callbacks of old.
+    // Without the old variants with callbacks.
     type Take<Description> = (this: RTCPeerConnection, description: Description) => Promise<void>;
     const addIceCandidate = RTCPeerConnection.prototype.addIceCandidate as Take<RTCIceCandidateInit>;
     const setRemoteDescription = RTCPeerConnection.prototype.setRemoteDescription as Take<RTCSessionDescriptionInit>;
-    /** A candidate names its address and its port as fifth and sixth. */
+    /** A candidate has its address and its port in the fifth and sixth place. */
     const lead = async (candidate: string) => {
       const parts = candidate.split(" ");
       parts[5] = String(await openLine(parts[4] ?? "", Number(parts[5])));
@@ -63,12 +63,12 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
       if (init?.candidate) await addIceCandidate.call(this, { ...init, candidate: await lead(init.candidate) });
     };
     RTCPeerConnection.prototype.setRemoteDescription = async function ({ type, sdp = "" }) {
-      // The media server names the same candidates for each voice and picture.
+      // The media server sends the same candidates for each track.
       const [first] = /^a=candidate.*$/m.exec(sdp) ?? [];
       const led = first && (await lead(first));
       await setRemoteDescription.call(this, { type, sdp: led ? sdp.replaceAll(/^a=candidate.*$/gm, led) : sdp });
     };
-    // Whoever knew the page's own address would send past the line.
+    // Others who knew the page's own address would bypass the proxy.
     Object.defineProperty(RTCPeerConnection.prototype, "onicecandidate", { set() {} });
   });
   return line;

@@ -13,7 +13,7 @@ export class Member {
     readonly room: string,
   ) {}
 
-  /** Tells the meeting that he shares his screen, or no more. */
+  /** Tells the meeting that the member has started or stopped sharing his screen. */
   announceShare(on: boolean): Promise<void> {
     const { uid, room } = this;
     return this.page.evaluate((share) => window.member.announceShare(share.room, share.uid, share.on), {
@@ -32,7 +32,9 @@ export class Member {
     });
   }
 
-  /** Joins the media as the app does. Beauty takes more time than all the rest on a machine without a graphics card. */
+  /**
+   * Joins the media as the app does. Without a graphics card the beauty filter takes more time than everything else.
+   */
   async join({ devices = true, beauty = false } = {}): Promise<void> {
     const { uid, token, room: roomName } = this;
     const code = await this.page.evaluate(
@@ -54,7 +56,7 @@ export class Member {
     await Promise.all(methods.map((method) => this.call(method, { stopped: !on })));
   }
 
-  /** Waits until the engine tells this, or has told it since then. */
+  /** Waits for this event of the engine. Events after `since` count, too. */
   async hears(name: string, data: object = {}, since = 0): Promise<void> {
     const told = ({ name, data, since }: { name: string; data: object; since: number }) =>
       window.member.heard.some((event) => {
@@ -67,7 +69,7 @@ export class Member {
   }
 }
 
-/** A meeting that has begun. Who enters first is its host. */
+/** A meeting that has started. The first member is its host. */
 export class TestMeeting {
   private readonly room: string;
   private host: GuestToken | undefined;
@@ -78,14 +80,14 @@ export class TestMeeting {
     this.room = addMeetingNow(store, this.host.uid);
   }
 
-  /** Somebody who may enter. */
+  /** A new guest who may join. */
   invite(): GuestToken & { room: string } {
     const guest = this.host ?? addGuest(this.service.store, "device", 3600);
     this.host = undefined;
     return { ...guest, room: this.room };
   }
 
-  /** Opens the app's room for somebody, on a page that stands at `room.html`. Answers his uid. */
+  /** Opens the app's room for a new guest on a page at `room.html`. Returns his uid. */
   async openRoom(page: Page, more: object = {}): Promise<string> {
     const { uid, token, room } = this.invite();
     await page.waitForFunction(() => window.room);
@@ -98,7 +100,7 @@ export class TestMeeting {
     return uid;
   }
 
-  /** Gives somebody a seat, and no part in the media yet. */
+  /** Adds a guest to the meeting who does not join the media yet. */
   async enter(browser: Browser, query = "", beforeItConnects?: (page: Page) => Promise<unknown>): Promise<Member> {
     const { uid, token } = this.invite();
     const page = await newPerson(browser, `${this.service.appOrigin}/e2e/pages/member.html${query}`);

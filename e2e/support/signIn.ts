@@ -4,13 +4,13 @@ import { codeFor } from "../../service/testing/codeFor";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 import { takesTouch } from "./finger";
 
-/** Presses what bears just this name, as a person would. */
+/** Presses the button with exactly this name, as a user would. */
 export async function press(page: Page | Locator, name: string): Promise<void> {
   await takesTouch("page" in page ? page.page() : page);
   await page.getByRole("button", { name, exact: true }).click();
 }
 
-/** From the very first page to the home tabs, by phone number and code. Only new users are asked for their name. */
+/** From the first page to the home tabs, by phone number and code. Only new users are asked for a name. */
 export async function signIn(page: Page, service: ServiceOnOwnData, phone: string, newName?: string): Promise<void> {
   await press(page, "Agree");
   await press(page, "Log In");

@@ -3,7 +3,7 @@ import { writeFileSync } from "node:fs";
 const rate = 48_000;
 const [speaking, pausing] = [2, 2];
 
-/** Where the mouth resonates, in Hz, from syllable to syllable. */
+/** The formants of each syllable, in Hz. */
 const vowels = [
   [730, 1090, 2440],
   [270, 2290, 3010],
@@ -11,7 +11,7 @@ const vowels = [
   [530, 1840, 2480],
 ] as const;
 
-/** Writes a sound file: two seconds of something like speech, two of pause, and noise all the time. */
+/** Writes a sound file: two seconds of speech-like sound, then two of pause, with constant noise. */
 export function writeSpeechFile(file: string): void {
   const samples = new Int16Array(rate * (speaking + pausing));
   const echoes = vowels[0].map(() => [0, 0]);

@@ -6,9 +6,9 @@ import { openBrowser } from "./browser";
 import { startTestService } from "./testService";
 
 interface Wishes {
-  /** What shall last longer or shorter than usual. */
+  /** Times that differ from the usual ones. */
   times?: Partial<Times>;
-  /** Only the beauty filter needs WebGL. Without a graphics card it takes more processor time than all the rest. */
+  /** Only the beauty filter needs WebGL. Without a graphics card it takes more processor time than everything else. */
   webgl?: boolean;
   hasMediaServer?: boolean;
 }

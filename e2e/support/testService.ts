@@ -5,7 +5,7 @@ import { startService } from "../../service/startService";
 import { type ServiceOnOwnData, startOnOwnData } from "../../service/testing/startOnOwnData";
 import { testSettings } from "./testSettings";
 
-/** The real service with the built app, on free ports, and at the same addresses after a restart. */
+/** The real service with the built app, on free ports. After a restart it keeps its addresses. */
 export function startTestService(changed: Partial<Settings> = {}, hasMediaServer = false): Promise<ServiceOnOwnData> {
   return startOnOwnData((dataFolder, before) =>
     startService({

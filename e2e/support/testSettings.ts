@@ -1,7 +1,7 @@
 import type { BuildFacts } from "../../protocol/build.ts";
 import { defaults, type Settings } from "../../service/ground/settings.ts";
 
-/** The facts of the app that the tests build. */
+/** The build facts of the app in the tests. */
 export const testFacts: BuildFacts = {
   version: "1.0.0",
   buildNumber: "1",
@@ -12,7 +12,7 @@ export const testFacts: BuildFacts = {
   socialDev: true,
 };
 
-/** Settings on free ports, with the keys that the app was built with. */
+/** Settings with free ports and the keys of the built app. */
 export function testSettings(dataFolder: string, hasMediaServer = false): Settings {
   const { appId, linkKey, feedbackKey, feedbackVector, socialDev } = testFacts;
   const origins = { appOrigin: "http://localhost:0", siteOrigin: "http://localhost:0" };

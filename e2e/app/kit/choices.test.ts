@@ -10,7 +10,7 @@ const open = (page: string): Promise<Page> =>
   newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${page}`);
 
 test.each(["upright", "turned"])(
-  "a wheel that still turns stops at the row that is under its mark when it is confirmed, %s",
+  "a wheel that is still turning when it is confirmed stops at the row under its mark, %s",
   async (frame) => {
     const page = await open("sheets");
     if (frame === "turned") await page.evaluate(() => window.kit.landscape());
@@ -29,7 +29,7 @@ test.each(["upright", "turned"])(
       };
       const away = (row: Element) => Math.abs(centre(row) - centre(wheel));
       const underMark = () => [...wheel.children].sort((one, other) => away(one) - away(other))[0] as Element;
-      // The browser has told of all movement by then.
+      // By then the browser has sent all scroll events.
       await new Promise(requestAnimationFrame);
       const before = underMark().textContent;
       [...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Confirm")?.click();
@@ -45,7 +45,7 @@ test.each(["upright", "turned"])(
   },
 );
 
-test("a wheel turns by a tap, by its mouse's notches and by keys", async () => {
+test("a wheel turns by tap, mouse wheel and keys", async () => {
   const page = await open("sheets");
   await page.getByRole("button", { name: "Begin" }).click();
   await page.getByRole("option", { name: "12", exact: true }).click();

@@ -25,7 +25,7 @@ const caretOf = (page: Page) =>
     return `${value.slice(0, selectionStart ?? 0)}|${value.slice(selectionStart ?? 0)}`;
   });
 
-test("characters composed in the middle of a text are cut to the limit only when they are done", async () => {
+test("characters composed in the middle of a text are cut to the limit only after the composition ends", async () => {
   const page = await open("forms");
   const name = page.getByRole("textbox", { name: "Display Name" });
   await name.fill("一二三四五六七八九十甲乙丙");
@@ -43,7 +43,7 @@ test("characters composed in the middle of a text are cut to the limit only when
   expect(await caretOf(page)).toBe("一二三你好|四五六七八九十甲乙丙");
 });
 
-test("a dialog closes itself, not the one above it, and the focus goes back to where it was", async () => {
+test("a dialog closes itself, not the one above it, and restores the focus", async () => {
   const page = await open("forms");
   const opener = page.getByRole("button", { name: "Fast Join" });
   await opener.focus();
@@ -55,14 +55,14 @@ test("a dialog closes itself, not the one above it, and the focus goes back to w
   });
   await expect.poll(() => page.getByRole("dialog").count()).toBe(1);
   await page.getByRole("dialog", { name: "You are a speaker now" }).waitFor();
-  // A keyboard on the screen takes the focus along when it closes.
+  // An on-screen keyboard removes the focus when it closes.
   await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   await page.keyboard.press("Escape");
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
-test("a wait that ends at once leaves nothing on the screen", async () => {
+test("a wait that ends at once shows nothing", async () => {
   const page = await open("forms");
   await page.evaluate(() => {
     window.kit.KVLoading.showLoading();
@@ -103,7 +103,7 @@ test("a long list shows its rows in a turned frame too, however far it is scroll
   await expect.poll(rowInTheMiddle).toMatch(/^Row \d\d$/);
 });
 
-test("half a drag shows the words of two tabs at half-way sizes", async () => {
+test("half-way through a drag, the labels of both tabs have half-way sizes", async () => {
   const page = await open("tabs");
   await page.evaluate(() => {
     const row = document.querySelector("[role=tabpanel]")?.parentElement as HTMLElement;
@@ -119,7 +119,7 @@ test("half a drag shows the words of two tabs at half-way sizes", async () => {
   await expect.poll(sizes).toEqual([19.5, 19.5]);
 });
 
-test("a finger that passes a ruler on its way to scroll leaves the number as it is", async () => {
+test("scrolling across a ruler does not change its number", async () => {
   const page = await open("tabs");
   const ruler = page.getByRole("slider", { name: "AI lab" });
   const { y = 0, height = 0 } = (await ruler.boundingBox()) ?? {};

@@ -9,7 +9,7 @@ const stage = setStage();
 const open = (facts: string, options = {}): Promise<Page> =>
   newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${facts}`, options);
 
-/** The rows in sight, each with the place of its upper edge. */
+/** The visible rows, each with the position of its upper edge. */
 const inSight = (page: Page): Promise<string[]> =>
   page.getByRole("listitem").evaluateAll((rows) =>
     rows.flatMap((row) => {
@@ -20,7 +20,7 @@ const inSight = (page: Page): Promise<string[]> =>
 const topmost = async (page: Page) => (await inSight(page))[0];
 const lowest = async (page: Page) => (await inSight(page)).at(-1)?.replace(/ at .*/, "");
 
-test("a long list opens at a row, which stays where it is while rows come and go above", async () => {
+test("a long list opens at a row, which does not move while rows are added and removed above", async () => {
   const page = await open("longList&start=300");
   const row = (place: number) => page.getByRole("listitem").and(page.locator(`[aria-posinset="${place}"]`));
   await row(301).filter({ hasText: "Row 300" }).waitFor();
@@ -38,7 +38,7 @@ test("a long list opens at a row, which stays where it is while rows come and go
   expect(await topmost(page)).toBe("Row 300 at 0");
 });
 
-test("a list follows its end while rows come and a keyboard opens, until somebody scrolls back", async () => {
+test("a list follows its end while rows are added and a keyboard opens, until the user scrolls back", async () => {
   const page = await open("longList&count=200&start=199&followsEnd");
   const add = (id: number) =>
     page.evaluate((id) => window.listOnTrial.change((rows) => [...rows, window.listOnTrial.row(id)]), id);
@@ -56,14 +56,14 @@ test("a list follows its end while rows come and a keyboard opens, until somebod
   expect(await inSight(page)).toEqual(before);
 });
 
-test("a list that follows its end opens at its first row, even if it is just higher than the screen", async () => {
+test("a list that follows its end opens at its first row, even if it is slightly higher than the screen", async () => {
   const page = await open("longList&count=7&followsEnd", { viewport: { width: 375, height: 400 } });
   await page.getByRole("listitem").first().waitFor();
   await page.waitForTimeout(300);
   expect(await topmost(page)).toBe("Row 0 at 0");
 });
 
-test("earlier lines that a key brings stay above those in sight", async () => {
+test("earlier lines that are loaded by a key stay above the visible ones", async () => {
   const page = await open("chat");
   await page.getByRole("list", { name: "Chat" }).waitFor();
   const scroller = page.locator("[tabindex='0']", { has: page.getByRole("list") });
@@ -74,7 +74,7 @@ test("earlier lines that a key brings stay above those in sight", async () => {
   await expect.poll(() => topmost(page)).toMatch(/^Line 80\. .* at 0$/);
 });
 
-test("after a failure a list loads again only when it is asked to", async () => {
+test("after a failure a list loads again only on request", async () => {
   const page = await open("lists&failures=2");
   const scroller = page.locator("[tabindex='0']", { has: page.getByRole("list") });
   const scrollTo = (top: number) => scroller.evaluate((list, top) => list.scrollTo({ top }), top);

@@ -10,7 +10,7 @@ const open = (page: string): Promise<Page> =>
     viewport: { width: 320, height: 568 },
   });
 
-test.each(["rows", "room"])("no name, however long, leaves its row or box on the page %s", async (name) => {
+test.each(["rows", "room"])("even the longest name stays within its row or box on the page %s", async (name) => {
   const page = await open(name);
   await page.locator("#app button").first().waitFor();
   const outside = await page.evaluate(() => {
@@ -23,7 +23,7 @@ test.each(["rows", "room"])("no name, however long, leaves its row or box on the
   expect(outside).toEqual([]);
 });
 
-test("a row's own buttons leave the row alone, and beside them the row takes the tap", async () => {
+test("a tap on a row's button does not tap the row, and a tap beside it does", async () => {
   const page = await open("rows");
   const camera = page.getByRole("button", { name: "Camera Ada" });
   const toast = page.getByRole("status");
@@ -34,7 +34,7 @@ test("a row's own buttons leave the row alone, and beside them the row takes the
   await toast.filter({ hasText: /^Ada$/ }).waitFor();
 });
 
-test("work under a cover begins once, by finger or keyboard, and gives the focus back", async () => {
+test("work under a cover starts once, by finger or keyboard, and then restores the focus", async () => {
   const page = await open("foot");
   const begin = page.getByRole("button", { name: "Add", exact: true });
   await begin.dblclick();

@@ -8,7 +8,7 @@ import { setStage } from "../../support/stage";
 
 const stage = setStage();
 
-/** Brings somebody into the meeting's room, on a phone's side, where the bar has the chat. */
+/** Opens the meeting's room for a new member, on a phone held sideways, where the bar has the chat. */
 async function enter(meeting: TestMeeting, nick: string) {
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
   const line = await cuttableSocket(page);
@@ -28,7 +28,7 @@ async function say(page: Page, text: string): Promise<void> {
   await press(page, "Send");
 }
 
-/** What the open chat shows of each line: whose it is and what it says. */
+/** The author and the text of each line in the open chat. */
 const lines = (page: Page) =>
   page
     .getByRole("list", { name: "Chat" })
@@ -37,7 +37,7 @@ const lines = (page: Page) =>
       rows.map((row) => [...row.querySelectorAll("bdi")].map((part) => part.textContent).join(": ")),
     );
 
-test("three people write, to all and to one alone, and read the same after a cut", async () => {
+test("three people write to all and to one member, and see the same chat after a reconnect", async () => {
   const meeting = new TestMeeting(stage.service);
   const [anna, ben, carla] = await Promise.all([
     enter(meeting, "Anna"),

@@ -7,7 +7,7 @@ import { setStage } from "../../support/stage";
 const stage = setStage();
 const wide: [number, number] = [640, 360];
 
-/** A room with members "1", who is the user, "2" and so on. */
+/** A room with the members "1" (the user), "2" and so on. */
 async function openGrid(count: number): Promise<Page> {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/grid.html`);
   const members = Array.from({ length: count }, (_, index) => ({
@@ -25,7 +25,7 @@ async function sees(page: Page, ...uids: string[]): Promise<void> {
   await page.waitForFunction((uids) => uids.every((uid) => window.grid.isSeen(uid)), uids);
 }
 
-test("a swipe or a push of the wheel turns one page, and only who is seen is received", async () => {
+test("a swipe or a turn of the mouse wheel turns one page, and only visible members are received", async () => {
   const page = await openGrid(9);
   const drag = await finger(page);
   const received = () => page.evaluate(() => window.grid.received());
@@ -40,7 +40,7 @@ test("a swipe or a push of the wheel turns one page, and only who is seen is rec
   await expect.poll(received).toEqual(["5", "6", "7", "8"]);
 });
 
-test("a swipe turns the page in a frame that the app has turned itself", async () => {
+test("a swipe turns the page in a frame that the app has rotated", async () => {
   const page = await openGrid(9);
   await page.touchscreen.tap(100, 300);
   await page.getByRole("button", { name: "Turn to landscape" }).tap();
@@ -52,7 +52,7 @@ test("a swipe turns the page in a frame that the app has turned itself", async (
   await sees(page, "2", "3", "4");
 });
 
-test("a pull at the upper end leaves the app as it is, in full screen too", async () => {
+test("pulling down at the upper edge does not reload the app, in full screen too", async () => {
   const page = await openGrid(2);
   const drag = await finger(page);
   const isLoadedAnew = () =>
@@ -69,7 +69,7 @@ test("a pull at the upper end leaves the app as it is, in full screen too", asyn
   expect(await isLoadedAnew()).toBe(false);
 });
 
-test("no video blinks while it fills the screen, on its side, and when others come and go", async () => {
+test("no video flickers when it fills the screen, is rotated, or when others join and leave", async () => {
   const page = await openGrid(2);
   const blinks = await page.evaluateHandle(() => ["1", "2"].map((uid) => window.grid.countBlinks(uid)));
   const fullScreen = (uid?: string) => page.evaluate((uid) => window.grid.dataModel.video.setFullScreenId(uid), uid);
@@ -79,7 +79,7 @@ test("no video blinks while it fills the screen, on its side, and when others co
     const before = await places();
     await act();
     await expect.poll(places).not.toBe(before);
-    // A blink counts from the next frame on.
+    // Flickers are counted from the next frame on.
     await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
   };
 
@@ -95,9 +95,9 @@ test("no video blinks while it fills the screen, on its side, and when others co
   expect(await other.evaluate((count) => count())).toBe(0);
 });
 
-test("a member fills the screen, upright and on its side, until he is sent back or the page turns", async () => {
+test("a member fills the screen, upright and sideways, until a tap or a new page ends it", async () => {
   const page = await openGrid(6);
-  // Behind an open sheet it has no role.
+  // Behind an open sheet the cell has no role.
   const cell = page.locator("article[aria-label='Member 3']");
   const expectSize = (width: number, height: number) =>
     expect.poll(() => cell.boundingBox()).toMatchObject({ width, height });
@@ -107,7 +107,7 @@ test("a member fills the screen, upright and on its side, until he is sent back 
   await page.getByRole("button", { name: "Exit full screen mode" }).tap();
   await expectSize(183, 402);
   await page.getByRole("button", { name: "Full screen", exact: true }).tap();
-  // A tap that follows at once would be taken for the second half of a double one.
+  // An immediate tap would count as the second half of a double tap.
   await page.waitForTimeout(400);
   await page.touchscreen.tap(100, 100);
   await page.getByRole("dialog").waitFor({ state: "detached" });
@@ -131,7 +131,7 @@ test("a tap shows the bars once, and a swipe does not", async () => {
   expect(await areShown()).toBe(true);
   await page.getByRole("article", { name: "Member 5" }).getByRole("button", { name: "More" }).tap();
   await page.getByRole("dialog").waitFor();
-  // A tap that follows at once would be taken for the second half of a double one.
+  // An immediate tap would count as the second half of a double tap.
   await page.waitForTimeout(400);
   await page.touchscreen.tap(100, 100);
   await page.getByRole("dialog").waitFor({ state: "detached" });

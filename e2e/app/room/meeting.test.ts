@@ -11,14 +11,14 @@ const computer = { viewport: { width: 1280, height: 800 }, isMobile: false, hasT
 const open = (options = {}) => newPerson(stage.browser, stage.service.appOrigin, options);
 const reads = (page: Page, text: string) => page.getByText(text).first().waitFor();
 
-/** From the home page into the meeting of that number. */
+/** Joins the meeting with that number from the home page. */
 async function join(page: Page, number: string): Promise<void> {
   await press(page, "Join Meeting");
   await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
   await press(page, "Join");
 }
 
-test("one starts a meeting, one joins by its number, one without an account; they meet, part and end", async () => {
+test("one user starts a meeting, one joins by number, one without an account; they talk, leave and end it", async () => {
   const [anna, ben, carla] = [await open(), await open(), await open(computer)];
   await signIn(anna, stage.service, "13800000001", "Anna");
   await press(anna, "Quick Start");

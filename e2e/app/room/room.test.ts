@@ -10,12 +10,12 @@ import { setStage } from "../../support/stage";
 
 const stage = setStage({ times: { seatAfterClose: 2 } });
 
-// People of an earlier test would go on sending their pictures.
+// Members of an earlier test would continue to send video.
 afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
 
 const openPage = () => newPerson(stage.browser, "about:blank");
 
-/** Brings somebody into the meeting's room, with his camera on only if he wants. */
+/** Opens the meeting's room for a new member, whose camera is on only if `isSeen`. */
 async function enter(meeting: TestMeeting, nick: string, { isSeen = false, page = openPage() } = {}): Promise<Page> {
   const entering = await page;
   await entering.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
@@ -26,7 +26,7 @@ async function enter(meeting: TestMeeting, nick: string, { isSeen = false, page 
 
 const member = (page: Page, name: string) => page.getByRole("article", { name });
 
-test("whoever is cut off for ten seconds is seen all the while, and then knows what he missed", async () => {
+test("a member who is offline for ten seconds stays visible, and then gets what he missed", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(meeting, "Anna", { isSeen: true });
   const page = openPage();
@@ -46,7 +46,7 @@ test("whoever is cut off for ten seconds is seen all the while, and then knows w
   expect(await waiting.isVisible()).toBe(false);
 }, 120_000);
 
-test("whoever closes or reloads his page is out", async () => {
+test("a member who closes or reloads his page leaves the meeting", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(meeting, "Anna");
   const ben = await enter(meeting, "Ben");
@@ -57,7 +57,7 @@ test("whoever closes or reloads his page is out", async () => {
   await misses(anna, "Carla");
 }, 120_000);
 
-test("whoever leaves while he is still joining leaves no device open", async () => {
+test("a member who leaves while still joining leaves no device open", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(meeting, "Anna");
   const page = openPage();
@@ -70,7 +70,7 @@ test("whoever leaves while he is still joining leaves no device open", async () 
   await expect.poll(() => ben.evaluate(() => window.tracks.map(({ readyState }) => readyState))).not.toContain("live");
 });
 
-test("whoever leaves and is back at once sees everybody, himself too", async () => {
+test("a member who leaves and rejoins at once sees everybody, himself too", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(meeting, "Anna", { isSeen: true });
   const ben = await enter(meeting, "Ben", { isSeen: true });
@@ -84,13 +84,13 @@ test("whoever leaves and is back at once sees everybody, himself too", async () 
     room,
   });
   await press(ben, "Open");
-  // The room that he has left slides out of sight.
+  // The old room is still sliding out.
   await takesTouch(ben);
   await sees(ben, "Anna", "Ben");
   await sees(anna, "Ben");
 });
 
-test("whoever comes in without his camera sees its light go out soon", async () => {
+test("the camera's light soon goes out for a member who joins without video", async () => {
   const page = openPage();
   await (await page).addInitScript(recordTracks);
   const anna = await enter(new TestMeeting(stage.service), "Anna", { page });
@@ -100,13 +100,13 @@ test("whoever comes in without his camera sees its light go out soon", async () 
   await expect.poll(cameras, { timeout: 7_000 }).toEqual(["ended"]);
 });
 
-/** Keeps what the page ever gets of camera and microphone. */
+/** Records every track that the page gets from camera and microphone. */
 function recordTracks(): void {
   const { mediaDevices, permissions } = navigator;
-  // So that the page has to open its devices to learn whether it may.
+  // Forces the page to open its devices to learn whether it may use them.
   permissions.query = () => Promise.reject(new TypeError("Not told"));
   window.tracks = [];
-  // A blank page has none.
+  // A blank page has no `mediaDevices`.
   const open = mediaDevices?.getUserMedia.bind(mediaDevices);
   if (!open) return;
   mediaDevices.getUserMedia = async (wanted) => {
@@ -122,7 +122,7 @@ declare global {
   }
 }
 
-test("going back closes what lies on the room, and never the room", async () => {
+test("going back closes what covers the room, and never the room", async () => {
   const page = await enter(new TestMeeting(stage.service), "Anna");
   await press(page, "Leave meeting");
   const alert = page.getByRole("alertdialog", { name: "Leave meeting" });

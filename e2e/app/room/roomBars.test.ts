@@ -6,20 +6,20 @@ import { setStage } from "../../support/stage";
 
 const stage = setStage();
 
-// Whoever stays in a meeting goes on sending his picture.
+// A member who stays in a meeting continues to send video.
 afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 const openPage = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`);
 
-test("a host mutes all, lets one speak, takes the word back and invites him; all screens agree", async () => {
+test("a host mutes all, lets one speak, mutes him again and asks him to speak; all screens agree", async () => {
   const meeting = new TestMeeting(stage.service);
   const [host, ann] = [await openPage(), await openPage()];
   await meeting.openRoom(host, { nick: "Host", closeCamera: true });
   await meeting.openRoom(ann, { nick: "Ann" });
   const inList = host.getByRole("tabpanel", { name: "All" }).getByRole("button", { name: /^Ann/ });
-  /** What the host's list says of her devices. */
+  /** The state of her devices in the host's list. */
   const others = (...signs: string[]) =>
     expect
       .poll(() => inList.getByRole("img").evaluateAll((signs) => signs.map((sign) => sign.getAttribute("alt"))))
@@ -64,7 +64,7 @@ test("a host mutes all, lets one speak, takes the word back and invites him; all
 test.each([
   ["Open", "Camera Off"],
   ["Don't open", "Camera On"],
-])("who wants no more questions has answered for good: %s", async (answer, offered) => {
+])("the answer of a user who wants no more questions is remembered: %s", async (answer, offered) => {
   const ann = await openPage();
   await new TestMeeting(stage.service).openRoom(ann);
   await ann.getByText("No more inquiries").click();
@@ -77,7 +77,7 @@ test.each([
   await button(ann, offered).waitFor();
 });
 
-test("a phone turns on its side and back, with all buttons in reach", async () => {
+test("a phone is turned sideways and back, with all buttons in reach", async () => {
   const ann = await openPage();
   await new TestMeeting(stage.service).openRoom(ann);
   await button(ann, "Open").click();

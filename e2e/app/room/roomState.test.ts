@@ -6,7 +6,7 @@ import { setStage } from "../../support/stage";
 
 const stage = setStage();
 
-/** Somebody in the meeting, with both devices on. */
+/** Adds a member to the meeting, with both devices on. */
 async function enter(meeting: TestMeeting) {
   const seat = meeting.invite();
   const page = await newPerson(stage.browser, "about:blank");
@@ -18,7 +18,7 @@ async function enter(meeting: TestMeeting) {
     uid: seat.uid,
     page,
     line,
-    /** Asks the server for something in the meeting. */
+    /** Sends a request about the meeting to the server. */
     ask: (name: string, wish: object) =>
       page.evaluate((asked) => window.roomState.ask(asked.name as never, asked.wish), { name, wish }),
   };
@@ -26,7 +26,7 @@ async function enter(meeting: TestMeeting) {
 
 type Person = Awaited<ReturnType<typeof enter>>;
 
-/** Waits until everybody knows this, and then nobody may know anything else. */
+/** Waits until every member knows this, then checks that they agree on everything else. */
 async function expectAllToKnow(people: readonly Person[], expected: object): Promise<void> {
   const known = ({ page }: Person) => page.evaluate(() => window.roomState.known());
   for (const person of people) await expect.poll(() => known(person)).toMatchObject(expected);
@@ -34,13 +34,13 @@ async function expectAllToKnow(people: readonly Person[], expected: object): Pro
   for (const other of others) expect(other).toEqual(first);
 }
 
-test("after all that a host does, everybody knows the same, also who was cut off meanwhile", async () => {
+test("after all actions of a host, every member has the same state, also one who was offline meanwhile", async () => {
   const meeting = new TestMeeting(stage.service);
   const host = await enter(meeting);
   const ann = await enter(meeting);
   const ben = await enter(meeting);
   const all = [host, ann, ben];
-  /** For each what he may use, and which devices the others hear and see. */
+  /** For each member: his rights, and which of his devices the others hear and see. */
   const members = (...states: [authority: number, mic: boolean, camera: boolean][]) => ({
     members: states.map(([authority, mic, camera], index) => {
       const uid = all[index]?.uid;
@@ -71,7 +71,7 @@ test("after all that a host does, everybody knows the same, also who was cut off
   await expectAllToKnow([host, ann], members([255, true, true], [255, false, false]));
 });
 
-test("after a restart of the service the room goes on, and its end reaches everybody", async () => {
+test("after a restart of the service the room continues, and its end reaches everybody", async () => {
   const meeting = new TestMeeting(stage.service);
   const host = await enter(meeting);
   const ann = await enter(meeting);

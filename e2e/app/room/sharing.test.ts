@@ -40,7 +40,7 @@ async function openEditor(page: Page, colour: string): Promise<Page> {
   return editor;
 }
 
-/** The colour of what somebody else shares, as this person sees it. */
+/** The colour of the screen that another member shares, as this member sees it. */
 const sharedColour = (page: Page) =>
   page.evaluate(() => {
     const video = document.querySelector<HTMLVideoElement>("figure video");
@@ -50,20 +50,20 @@ const sharedColour = (page: Page) =>
     return red > green + 99 ? "red" : blue > green + 99 ? "blue" : "none";
   });
 
-/** The host lets a member share, or no longer. */
+/** The host allows a member to share, or forbids it. */
 async function letShare(host: Page, nick: string, button: "Enable sharing" | "Disable sharing"): Promise<void> {
   await host.getByRole("article", { name: nick }).getByRole("button", { name: "More" }).click();
   await press(host, button);
 }
 
-test("a shared page is read by all, also by a late guest, until it is closed; then the next one shares", async () => {
+test("a shared page is shown to all, also to a late guest, until it is closed; then the next member shares", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(sharers, meeting, "Anna", computer);
   const ben = await enter(sharers, meeting, "Ben", computer);
   const editor = await openEditor(anna, "red");
   await press(anna, "Share Screen");
   await anna.getByText("Screen sharing").waitFor();
-  // From now on she looks at what she shows, and her meeting draws nothing.
+  // From now on she looks at the shared page, and the browser does not draw her meeting.
   await editor.bringToFront();
   await expect.poll(() => sharedColour(ben)).toBe("red");
   const carla = await enter(stage.browser, meeting, "Carla");
@@ -83,11 +83,11 @@ test("a shared page is read by all, also by a late guest, until it is closed; th
   await carla.getByRole("figure").waitFor({ state: "detached" });
 }, 180_000);
 
-test("at the whiteboard a late guest mutes himself and is allowed to draw, until its owner stops it", async () => {
+test("at the whiteboard a late guest mutes himself and may draw, until the owner closes it", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(stage.browser, meeting, "Anna");
   const ben = await enter(stage.browser, meeting, "Ben");
-  // Members have buttons of that name, too. The bar lies over them.
+  // Members have buttons of that name, too. The bar's button is the last one.
   await anna.getByRole("button", { name: "More", exact: true }).last().click();
   await press(anna, "Whiteboard");
   for (const page of [anna, ben]) await page.getByText("1/5").waitFor();
@@ -95,7 +95,7 @@ test("at the whiteboard a late guest mutes himself and is allowed to draw, until
   await enterOn(carla, meeting, "Carla");
   await carla.getByText("1/5").waitFor();
 
-  // Beside the board a tap does what the button on it does.
+  // A tap beside the board does the same as the board's own button.
   await carla.touchscreen.tap(187, 20);
   await press(carla, "Microphone Off");
   await carla.getByRole("button", { name: "Microphone on" }).waitFor();
@@ -123,14 +123,14 @@ test("at the whiteboard a late guest mutes himself and is allowed to draw, until
   for (const page of [anna, ben, carla]) await page.getByRole("article", { name: "Anna" }).waitFor();
 }, 180_000);
 
-test("an iPhone that does not send its screen yet shows how to begin, also after it has been turned", async () => {
+test("an iPhone that does not send its screen yet shows how to start, also after it is turned", async () => {
   const userAgent = "Mozilla/5.0 (iPhone; CPU iPhone OS 16_5 like Mac OS X) Version/16.5 Mobile/15E148 Safari/604.1";
   const anna = await newPerson(stage.browser, "about:blank", { userAgent });
   await anna.routeWebSocket(/\/ws$/, (socket) => {
     const server = socket.connectToServer();
     let streams = 0;
     socket.onMessage((frame) => {
-      // The second stream is the screen: the service never hears of it.
+      // The second stream is the screen. Its join never reaches the service.
       if (String(frame).includes('"ch":"media","m":"join"') && ++streams === 2) return;
       server.send(frame);
     });

@@ -21,7 +21,7 @@ async function enter(page: Page, { uid, token, room }: Seat): Promise<void> {
   await page.getByRole("status", { name: "Loading" }).waitFor({ state: "detached" });
 }
 
-/** What the strokes on the board look like. */
+/** The drawn content of the board, to be compared. */
 const picture = (page: Page) =>
   page
     .locator("canvas")
@@ -34,7 +34,7 @@ async function seeTheSame(...pages: Page[]): Promise<void> {
     await expect.poll(async () => (await picture(other)) === (await picture(first))).toBe(true);
 }
 
-test("nothing that was drawn gets lost: not by a cut, not by a reload, and not for whoever comes late", async () => {
+test("no drawing is lost: not by a broken connection, not by a reload, and not for late members", async () => {
   const meeting = new TestMeeting(stage.service);
   const [anna, ben, carla] = await Promise.all([1, 2, 3].map(() => newPerson(stage.browser, "about:blank")));
   if (!anna || !ben || !carla) throw new Error("Somebody is missing");
@@ -51,7 +51,7 @@ test("nothing that was drawn gets lost: not by a cut, not by a reload, and not f
   await seeTheSame(anna, ben);
   expect(await picture(anna)).not.toBe(blank);
 
-  // The line is gone when he draws, and his page too before it is back.
+  // He draws while offline, and reloads the page before the connection is back.
   const before = await picture(anna);
   await line.cut();
   await (await finger(ben))(450, 600);
@@ -70,7 +70,7 @@ test("nothing that was drawn gets lost: not by a cut, not by a reload, and not f
   await seeTheSame(anna, ben, carla);
 }, 120_000);
 
-test("a text at the lower edge stands above the keyboard while it is written, and the board is as large as before", async () => {
+test("a text at the lower edge stays above the keyboard while it is written, and the board keeps its size", async () => {
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
   await enter(page, new TestMeeting(stage.service).invite());
   await press(page, "Text");
@@ -87,7 +87,7 @@ test("a text at the lower edge stands above the keyboard while it is written, an
   await expect.poll(board).toMatchObject({ y: 0, height: 375 });
 });
 
-test("documents of others become plain data, or nothing", async () => {
+test("documents from others become plain data, or nothing", async () => {
   const page = await newPerson(stage.browser, address());
   await page.waitForFunction(() => window.whiteboard);
   const group = (color: string, width: string, path = "M1.0,2.0 L3.0,4.0") =>
@@ -113,7 +113,7 @@ test("documents of others become plain data, or nothing", async () => {
       span("font-size:32px;color:#FF0000", "a&lt;b &amp;amp; c<br>d"),
       { text: "a<b &amp; c\nd", size: 32, color: "#FF0000" },
     ],
-    // Neither may keep the board waiting.
+    // Neither may block the board.
     [
       span("font-size:32px;color:#FF0000", "a<br>".repeat(50_000)),
       expect.objectContaining({ text: "a\n".repeat(50_000) }),

@@ -41,7 +41,7 @@ declare global {
   }
 }
 
-/** Pieces of the kit and the bare ones that they are measured against, one at a time. */
+/** Parts of the kit and the bare versions that they are measured against, one at a time. */
 export function Baselines() {
   const [view, show] = useState<keyof typeof views>("nothing");
   window.show = show;

@@ -10,7 +10,7 @@ import { getLocale } from "../../../app/core/texts/KVLocale";
 
 const people = Array.from({ length: 5000 }, (_, place) => `Person ${place}`);
 
-/** Its two buttons begin work that takes two seconds. */
+/** Its two buttons start work that takes two seconds. */
 export function Foot() {
   const [isWaiting, setWaiting] = useState(false);
   const [count, setCount] = useState(0);

@@ -8,7 +8,7 @@ const facts = new URLSearchParams(location.search);
 const answerTime = 300;
 const wait = () => new Promise((resolve) => setTimeout(resolve, answerTime));
 
-/** A list that loads 40 rows at a time. As many loads fail at first as `failures` in the address says. */
+/** A list that loads 40 rows at a time. The first loads fail: `failures` in the address says how many. */
 export function Lists() {
   const [count, setCount] = useState(40);
   const [controller] = useState(() => new RefreshController());
@@ -40,7 +40,7 @@ export function Lists() {
 
 const allLines = 140;
 
-/** A chat of 140 lines, opened at the 100th. Pulls bring ten more at either end. */
+/** A chat of 140 lines, opened at the 100th. Pulling loads ten more at either end. */
 export function Chat() {
   const [{ from, to }, setLines] = useState({ from: 80, to: 120 });
   return (

@@ -7,14 +7,14 @@ export interface Row {
   height: number;
 }
 
-/** Rows are of unequal height, which no list can know before they are drawn. */
+/** Rows differ in height, which the list cannot know before it draws them. */
 export const row = (id: number): Row => ({ id, height: 40 + ((id * 37) % 5) * 17 });
 
 const facts = new URLSearchParams(location.search);
 
 declare global {
   interface Window {
-    /** What tests, and whoever tries the page by hand, do with the list. */
+    /** Lets tests, and developers in the console, control the list. */
     listOnTrial: {
       readonly list: LongListHandle | null;
       change: (change: (rows: Row[]) => Row[]) => void;
@@ -23,7 +23,10 @@ declare global {
   }
 }
 
-/** A long list alone. The address says how many rows it has (`count`), at which it opens (`start`), and what it follows. */
+/**
+ * A long list alone. In the address, `count` is the number of its rows, and `start` the row at which it opens; it also
+ * says what the list follows.
+ */
 export function LongListPage() {
   const [rows, change] = useState(() => Array.from({ length: Number(facts.get("count") ?? 5000) }, (_, id) => row(id)));
   const list = useRef<LongListHandle>(null);

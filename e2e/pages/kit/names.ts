@@ -1,4 +1,4 @@
-/** What people call themselves, and what rows and boxes have to bear. */
+/** Difficult names that rows and boxes must be able to show. */
 export const names = [
   "Ada",
   "W".repeat(64),

@@ -17,14 +17,14 @@ const days = Array.from({ length: 366 }, (_, day) =>
   Temporal.PlainDate.from("2026-12-31").add({ days: day }).toString(),
 );
 
-/** As for the begin of a meeting. */
+/** As for the start of a meeting. */
 const begin = (): Wheel[] => [
   { label: "Day", rows: days, start: 1, share: 2 },
   { label: "Hour", rows: twoDigits(24), start: 10 },
   { label: "Minute", rows: twoDigits(4, 15), start: 1 },
 ];
 
-/** As for how long it takes. */
+/** As for its length. */
 const duration = (): Wheel[] => [
   { label: "Hours", rows: twoDigits(24), start: 1, behind: getLocale("Day_hour") },
   { label: "Minutes", rows: twoDigits(4, 15), start: 0, behind: getLocale("Day_minute_unit") },
@@ -78,7 +78,7 @@ const showPhotoChoices = () =>
 const offerProfile = () =>
   KVSyncWeixinInfoDialog.showSyncWeixinInfoDialog({ headerUrl: "", nickName: "Ada", save: async () => true });
 
-/** A white card on a white page: its shadow alone sets it apart. */
+/** A white card on a white page: only its shadow makes it visible. */
 const showSwitch = ({ currentTarget }: { currentTarget: Element }) =>
   showMeetingSwitchAlert(
     currentTarget,
