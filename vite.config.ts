@@ -36,6 +36,6 @@ export default defineConfig({
     compressFiles(),
   ],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
-  // Fonts within the styles would be loaded by everybody, also those for browsers of long ago.
+  // Fonts inlined in the styles would be loaded by every browser, also those meant only for old browsers.
   build: { outDir: "dist", target: ["es2022", "safari16"], assetsInlineLimit: 0, emptyOutDir: false },
 });

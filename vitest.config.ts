@@ -1,7 +1,7 @@
 import { defineConfig } from "vitest/config";
 import { testFacts } from "./e2e/support/testSettings.ts";
 
-/** Only a test that fails waits for so long. Slow machines need it. */
+/** Only a failing test waits this long. Slow machines need it. */
 const patience = { testTimeout: 90_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } };
 
 export default defineConfig({
@@ -12,7 +12,7 @@ export default defineConfig({
         test: {
           name: "unit",
           include: ["{app,host,protocol,service,scripts}/**/*.test.{ts,tsx}"],
-          // Preferences and files work without a browser too, and begin empty in each test file.
+          // Preferences and files also work without a browser, and are empty at the start of each test file.
           setupFiles: ["fake-indexeddb/auto"],
           ...patience,
         },
@@ -23,7 +23,7 @@ export default defineConfig({
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/support/buildPages.ts",
           ...patience,
-          // Each file drives browsers of its own.
+          // Each file starts its own browsers.
           maxWorkers: 4,
           sequence: { groupOrder: 1 },
         },

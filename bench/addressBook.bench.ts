@@ -10,7 +10,7 @@ import { slowestTask } from "./support/slowestTask";
 
 const stage = setStage();
 
-/** The best of some taps on the mark of the whole company: other programs can only slow them down. */
+/** The fastest of several taps that select the whole company: other programs can only slow them down. */
 async function chooseAll(page: Page): Promise<number> {
   const tasks: number[] = [];
   for (let round = 0; round < 9; round += 1) {

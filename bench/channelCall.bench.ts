@@ -14,7 +14,7 @@ test("a channel call to the service and back, against a bare echo", async () => 
     const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
     const { ours, baseline } = await page.evaluate(
       async (port) => {
-        // Its answer is as short as the echo's.
+        // Its answer is as short as the echo.
         const request = { mFunctionName: "vmtgGrpmgrCheckSensitiveWord", mRequestData: new Uint8Array() };
         const channel = window.channels.methodChannel("portix_service");
         const socket = new WebSocket(`ws://localhost:${port}`);
@@ -33,7 +33,7 @@ test("a channel call to the service and back, against a bare echo", async () => 
         const call = () => channel.invoke("sendRequestWithParameters", request);
         const rounds: { ours: number; baseline: number }[] = [];
         for (let round = 0; round < 6; round += 1) rounds.push({ ours: await time(call), baseline: await time(bare) });
-        // The first round warmed up.
+        // The first round is a warm-up.
         const middle = (times: number[]) => times.sort((a, b) => a - b)[2] as number;
         const counted = rounds.slice(1);
         return {

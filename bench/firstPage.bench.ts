@@ -8,7 +8,7 @@ import { report } from "./measure";
 const stage = setStage();
 const rounds = 7;
 
-/** Opens a page, and taps "Log In" at the first moment at which somebody could. */
+/** Opens a page, and taps "Log In" as soon as a user could. */
 async function openAndTap(page: Page, address: string) {
   await page.goto(address, { waitUntil: "commit" });
   return page.evaluate(async () => {
@@ -30,7 +30,7 @@ async function openAndTap(page: Page, address: string) {
   });
 }
 
-/** The best of some openings, each as if for the first time: other programs can only slow them down. */
+/** The fastest of several openings, each with an empty cache: other programs can only slow them down. */
 async function best(address: string) {
   const page = await newPerson(stage.browser, stage.service.appOrigin);
   await press(page, "Agree");

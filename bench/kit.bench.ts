@@ -13,7 +13,7 @@ const stage = setStage();
 const open = (page: string): Promise<Page> =>
   newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${page}`);
 
-/** Milliseconds of one frame at 60 a second. */
+/** Milliseconds per frame at 60 frames per second. */
 const frame = 16;
 
 test("scrolling 5,000 rows, the script of the slowest frame against a frame's time", async () => {
@@ -27,7 +27,7 @@ test("opening a list of 5,000 rows at its 4,900th, against a bare Virtuoso", asy
   const page = await open("baselines");
   const times = await page.evaluate(async () => {
     const nextFrame = () => new Promise(requestAnimationFrame);
-    /** Until the row has stood still for three frames. */
+    /** Milliseconds until the row has not moved for three frames. */
     const openingOf = async (view: "longList" | "bareList") => {
       window.show("nothing");
       for (let frame = 0; frame < 5; frame += 1) await nextFrame();
@@ -84,7 +84,7 @@ test("opening a dialog, against a frame's time", async () => {
       await new Promise(requestAnimationFrame);
       const start = performance.now();
       const alert = CommonAlert.showAlert({ title: "Leave?", leftButtonTitle: "Stay", rightButtonTitle: "Leave" });
-      // The frame that is drawn next must show it.
+      // The next frame must show it.
       await new Promise(requestAnimationFrame);
       const isThere = document.querySelector("[role=dialog]")?.getBoundingClientRect().width === 240;
       times.push(isThere ? performance.now() - start : Number.POSITIVE_INFINITY);

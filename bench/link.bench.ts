@@ -9,12 +9,12 @@ import { report } from "./measure";
 const stage = setStage();
 const title = "Monday";
 
-/** From opening the address to the room's heading, with these taps on the way as soon as each can be made. */
+/** The time from opening the address to the room's heading. `taps` are tapped on the way as soon as possible. */
 async function timeToRoom(page: Page, address: string, taps: readonly string[]): Promise<number> {
   await page.goto(address, { waitUntil: "commit" });
   const time = await page.evaluate(
     async ([title, taps]) => {
-      // Fields fill themselves, a moment after their page has come.
+      // Fields are filled in a moment after their page appears.
       const isFilledIn = () => [...document.querySelectorAll("input")].every(({ value }) => value);
       const there = async (selector: string, text: string) => {
         for (;;) {
@@ -31,7 +31,7 @@ async function timeToRoom(page: Page, address: string, taps: readonly string[]):
     },
     [title, taps] as const,
   );
-  // Leaves the meeting for good.
+  // Leaves the meeting completely.
   await page.goto("about:blank");
   await page.waitForTimeout(500);
   return time;
@@ -46,11 +46,11 @@ test("from an invitation's link to the room, against opening the app and joining
   const page = await newPerson(stage.browser, appOrigin);
   await signIn(page, stage.service, "13800000001", "Anna");
   const number = meetings.open?.meetingid as string;
-  // The join page offers the number of the last join.
+  // The join page suggests the last number.
   await page.getByRole("button", { name: "Join Meeting" }).click();
   await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
   await page.getByRole("button", { name: "Join", exact: true }).click();
-  // The question for the camera lies over it.
+  // The request for the camera covers it.
   await page.locator("h1", { hasText: title }).waitFor();
   await page.goto("about:blank");
 

@@ -8,7 +8,7 @@ const stage = setStage();
 
 test("the longest task while five full logs are packed, against one", async () => {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/logs.html`);
-  /** In the middle of several rounds: a single one may meet the browser at its own work. */
+  /** The median of several rounds: a single one may coincide with work of the browser itself. */
   const packing = async (count: number) => {
     await page.evaluate(async (count) => {
       const { files } = window.logs;

@@ -1,4 +1,4 @@
-/** Prints how a figure compares with its baseline. Absolute times differ from machine to machine, their ratio hardly. */
+/** Prints a figure and its baseline. Absolute times differ between machines, their ratio hardly does. */
 export function report(name: string, { ours, baseline, unit, aim }: Comparison): void {
   const ratio = ours / baseline;
   const figures = `${ours.toPrecision(3)} ${unit} against ${baseline.toPrecision(3)} ${unit}`;
@@ -10,11 +10,11 @@ interface Comparison {
   ours: number;
   baseline: number;
   unit: string;
-  /** The highest ratio wanted. */
+  /** The highest acceptable ratio. */
   aim?: number;
 }
 
-/** The middle of several rounds, in milliseconds for each call. A first round warms up and does not count. */
+/** The median of several rounds, in milliseconds per call. The first round is a warm-up and does not count. */
 export async function timeOf(calls: number, call: () => unknown, rounds = 7): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round <= rounds; round += 1) {

@@ -40,7 +40,7 @@ test("scrolling 1,000 meetings on the home tab, the script of the slowest frame 
   };
   await expect.poll(isAtEnd, { timeout: 60_000, interval: 100 }).toBe(true);
   const plain = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=longList`);
-  // The best of some rounds in turn: other programs can only slow them down.
+  // The fastest of several alternating rounds: other programs can only slow them down.
   const times = { ours: Number.POSITIVE_INFINITY, baseline: Number.POSITIVE_INFINITY };
   for (let round = 0; round < 4; round += 1) {
     await Promise.all([scrollTo(page, 0), scrollTo(plain, 0)]);

@@ -8,7 +8,7 @@ import { threadTime } from "./support/threadTime";
 
 const stage = setStage();
 
-/** As a phone takes it. */
+/** A photo of the size that phones take. */
 async function photoOf12Megapixels(page: Page): Promise<Buffer> {
   const address = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement("canvas"), { width: 4000, height: 3000 });
@@ -22,7 +22,7 @@ async function photoOf12Megapixels(page: Page): Promise<Buffer> {
   return Buffer.from(address.slice(address.indexOf(",") + 1), "base64");
 }
 
-/** Milliseconds that the page works in the slowest of 100 frames, while a finger moves what lies in its middle. */
+/** Milliseconds of work in the slowest of 100 frames, while a finger moves the element in the middle of the page. */
 async function slowestMove(page: Page): Promise<number> {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
@@ -52,7 +52,7 @@ test("moving a photo of 12 megapixels in its frame, the slowest of 100 frames ag
   await (await asked).setFiles({ name: "photo.jpg", mimeType: "image/jpeg", buffer });
   const photo = page.getByRole("application").locator("img");
   await photo.waitFor();
-  /** Lays the same photo over the page, or takes it away. */
+  /** Shows the same photo over the page, or removes it. */
   const showBare = (isShown: boolean) =>
     photo.evaluate((photo: HTMLImageElement, isShown) => {
       if (!isShown) return document.getElementById("bare")?.remove();

@@ -25,7 +25,7 @@ test("opening the wheel with 366 days, against the one with five rules", async (
       buttons()
         .find(({ textContent }) => textContent?.startsWith(name))
         ?.click();
-    /** The frame that is drawn next must show the wheels. */
+    /** The next frame must show the wheels. */
     const openingOf = async (row: string) => {
       await new Promise((resolve) => setTimeout(resolve, 350));
       await new Promise(requestAnimationFrame);

@@ -3,7 +3,7 @@ import { newPerson, openBrowser } from "../e2e/support/browser";
 import { startTestService } from "../e2e/support/testService";
 import { report } from "./measure";
 
-test("a request by the app's one road, against the bare channel call with the same bytes", async () => {
+test("a request sent by the app's own code, against the bare channel call with the same bytes", async () => {
   const service = await startTestService();
   const browser = await openBrowser();
   try {
@@ -16,7 +16,7 @@ test("a request by the app's one road, against the bare channel call with the sa
         return (performance.now() - start) / 10;
       };
       const times: { ours: number; baseline: number }[] = [];
-      // In short turns, so that both meet the same weather. The first ones warm up.
+      // In short alternating turns, so that both run under the same load. The first ones are a warm-up.
       for (let turn = 0; turn < 500; turn += 1) times.push({ ours: await time(send), baseline: await time(call) });
       const middle = (of: "ours" | "baseline") =>
         times

@@ -17,6 +17,6 @@ test("a text looked up by its key, against a Map of the same texts", async () =>
   };
   const ours = await nanoseconds(getLocale);
   const baseline = await nanoseconds((key) => map.get(key));
-  // Five million lookups a second are enough, or as many as the Map manages on a slower machine.
+  // Five million lookups per second are enough, or as many as the Map manages on a slower machine.
   report("Text lookup", { ours, baseline, unit: "ns", aim: Math.max(1, Math.floor(200 / baseline)) });
 });

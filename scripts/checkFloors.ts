@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from "node:fs";
 import { posix, sep } from "node:path";
 
 /**
- * Where each folder stands, from the top. An import goes down: never up, and never to a neighbour on the same floor.
- * Folders further down need no line here: it is enough that neighbours import each other in no ring.
+ * The floor of each folder, from the top. An import goes down: never up, and never to a neighbour on the same floor.
+ * Folders further down need no line here: neighbours there just must not import each other in a circle.
  */
 const floors: Record<string, readonly (readonly string[])[]> = {
   ".": [["bench"], ["e2e"], ["scripts", "web"], ["host", "service"], ["app"], ["protocol"]],
@@ -22,21 +22,21 @@ const floors: Record<string, readonly (readonly string[])[]> = {
   "app/room": [["controls", "chat", "score"], ["media"], ["actions"], ["core"]],
 };
 
-/** What a folder may see of the others, where that is less than all that stands below it. */
+/** What a folder may import, where that is less than everything below it. */
 const sight: Record<string, readonly string[]> = { host: ["app/platform", "protocol"], service: ["protocol"] };
 
-/** The build's own files stand outside the house. Only these may read them. */
+/** The build's own files are on no floor. Only these files may import them. */
 const readersOfTheBuild = ["scripts/dev.ts", "service/http/serveApp.ts"];
 
 const imported = /(?:\bfrom|\bimport)\s*\(?\s*["'](\.{1,2}\/[^"'?]+)/g;
 
-/** For each folder the imports between the folders in it, with a pair of files that shows each. */
+/** For each folder: the imports between its subfolders, each with a pair of files as an example. */
 type Neighbours = Map<string, Map<string, string>>;
 
 const faults = new Set<string>();
 const neighbours = new Map<string, Neighbours>();
 
-/** What others have written, and the folder of whoever runs the service here. */
+/** Code from others, and the data folder of a service that runs here. */
 const notOurs = ["node_modules", "data"];
 
 const files = readdirSync(".", { withFileTypes: true })
@@ -73,7 +73,7 @@ function checkImport(from: string, to: string): void {
   const fork = steps.findIndex((step, at) => step !== target[at]);
   const parent = steps.slice(0, fork).join("/") || ".";
   const [own = "", other = ""] = [steps[fork], target[fork]];
-  // A file may read what lies in the folder that holds its own, and what lies in folders of its own one.
+  // A file may import the files of each folder that contains it, and everything in subfolders of its own.
   if (fork === target.length - 1) {
     if (parent === "." && !readersOfTheBuild.includes(from)) faults.add(`${shown}, which belongs to the build`);
     return;

@@ -4,14 +4,17 @@ import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
 import type { Plugin } from "vite";
 
-/** A little under the best, which takes ten times as long. */
+/** Slightly below the best quality, which takes ten times as long. */
 const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
 const forms = {
   br: (content: string | Uint8Array) => promisify(brotliCompress)(content, quality),
   gz: promisify(gzip),
 };
 
-/** Writes compressed forms beside the files of the build that gain by it: each browser gets the smallest that it reads. */
+/**
+ * Writes compressed versions next to the build's files, if they are smaller: each browser gets the smallest that it
+ * supports.
+ */
 export function compressFiles(): Plugin {
   return {
     name: "compress-files",

@@ -6,10 +6,10 @@ import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { withSiteOrigin } from "../service/serveBuiltApp";
 import type { RunningService, startService } from "../service/startService";
 
-/** The app with hot reload, and the service, started anew whenever one of its own files changes: all in one process. */
+/** The app with hot reload, and the service, which restarts when one of its files changes: all in one process. */
 const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
 writeFirstSettings(file);
-// Handed over as it is: a configuration file would make Vite start itself anew whenever a file that it imports changes.
+// Passed as an object: with a configuration file, Vite would restart whenever a file that it imports changes.
 const { default: config } = await import("../vite.config");
 const vite = await createServer({
   ...config,
@@ -18,7 +18,7 @@ const vite = await createServer({
   appType: "custom",
 });
 
-/** What nobody may read through the port: the settings, what people have stored, and what Vite denies by itself. */
+/** Files that must not be readable through the port: the settings, the stored data, and what Vite denies by default. */
 async function secretFiles(): Promise<string[]> {
   const { server } = await resolveConfig({ configFile: false }, "serve");
   const pattern = (path: string) => normalizePath(resolve(path)).replaceAll(/[[\]{}()!*?@+]/g, "\\$&");
@@ -61,7 +61,7 @@ async function restart(): Promise<void> {
   }
 }
 
-// Generated files go and come one by one: wait until they have settled.
+// Generated files are deleted and written one by one: wait until all are done.
 let settling: NodeJS.Timeout | undefined;
 vite.watcher.on("all", (_event, changed) => {
   if (!/[\\/](service|protocol)[\\/]/.test(changed)) return;

@@ -9,7 +9,7 @@ const icons = createRequire(import.meta.url)
   .replace("package.json", "icons/");
 const components = new URL("../app/components/", import.meta.url);
 
-/** Draws the app's pictures as files of their own, so that a page loads just those it shows. */
+/** Draws each of the app's pictures as a separate file, so that a page loads only those it shows. */
 export function drawPictures(): Plugin {
   const drawn = new Map<string, string>();
   return {
@@ -19,7 +19,7 @@ export function drawPictures(): Plugin {
       const colours = readColours();
       for (const [name, picture] of Object.entries(pictures))
         drawn.set(`${name}.svg`, drawPicture(name, picture, colours));
-      // Browsers keep the files for good, so a changed picture needs a new address.
+      // Browsers cache the files for ever, so a changed picture needs a new address.
       const version = createHash("sha256")
         .update([...drawn.values()].join())
         .digest("hex")
@@ -29,7 +29,7 @@ export function drawPictures(): Plugin {
     configureServer(server) {
       server.middlewares.use("/pictures", async (request, response, next) => {
         try {
-          // Loaded here, since the table imported above stays as it was when the server started.
+          // Loaded here, because the table imported above does not change after the server has started.
           const table = await server.ssrLoadModule("/app/components/pictures/pictures.ts");
           const name = decodeURIComponent(request.url ?? "").slice(1, -".svg".length);
           if (!Object.hasOwn(table.pictures, name)) return next();
@@ -88,7 +88,7 @@ function shapes(icon: string, colour: string, line: number): string {
   const isFilled = icon.startsWith("filled/");
   const source = readFileSync(`${icons}${isFilled ? icon : `outline/${icon}`}.svg`, "utf8");
   const inner = source.slice(source.indexOf(">") + 1, source.lastIndexOf("</svg>"));
-  // Each icon begins with an empty field of 24 x 24.
+  // Each icon starts with an empty square of 24 x 24.
   const paths = inner.replace(/<path stroke="none"[^>]*>/, "").replace(/\s*\n\s*/g, "");
   const pen = isFilled
     ? `fill="${colour}"`

@@ -3,7 +3,7 @@ import { join } from "node:path";
 
 const week = 7 * 24 * 3_600_000;
 
-/** Files of earlier builds stay for a week: pages that are still open load their later parts from them. */
+/** Files of earlier builds are kept for a week: pages that are still open load their later parts from them. */
 export function dropOldFiles(folder: string): void {
   if (!existsSync(folder)) return;
   for (const name of readdirSync(folder, { recursive: true, encoding: "utf8" })) {

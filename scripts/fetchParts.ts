@@ -7,15 +7,15 @@ const ours = fileURLToPath(new URL("../app/platform/parts/importPart.ts", import
 const place = '<meta name="parts" content="" />';
 
 interface Wishes {
-  /** Folders whose parts come first when the app fetches them all ahead of need. */
+  /** Folders whose parts are prefetched first. */
   first: readonly string[];
-  /** Folders whose parts are never fetched ahead. */
+  /** Folders whose parts are never prefetched. */
   never: readonly string[];
 }
 
 /**
- * Has the app fetch the files of a part before it imports it: Vite puts a helper of its own around each `import()`, and
- * this puts ours in its place. Gives `index.html` the list of all such files, too.
+ * Makes the app fetch the files of a part before it imports it: Vite wraps each `import()` in its own helper, and this
+ * plugin replaces that helper with ours. It also gives `index.html` the list of all these files.
  */
 export function fetchParts(wishes: Wishes): Plugin {
   let isAskedFor = false;
@@ -25,7 +25,7 @@ export function fetchParts(wishes: Wishes): Plugin {
     config: () => ({
       build: {
         modulePreload: {
-          // Vite leaves out the part itself where it is all that is needed.
+          // Vite leaves out the part itself if it has no dependencies.
           resolveDependencies: (part, files, { hostType }) =>
             hostType === "html" ? files : [...new Set([part, ...files])],
         },
@@ -37,14 +37,14 @@ export function fetchParts(wishes: Wishes): Plugin {
       return `export { importPart as __vitePreload } from ${JSON.stringify(ours)};`;
     },
     generateBundle: {
-      // Vite has written the page by then.
+      // By then Vite has written the page.
       order: "post",
       handler(_, bundle) {
         if (!isAskedFor) this.error("Vite no longer asks for its helper, so ours takes no effect");
         const page = bundle["index.html"];
         if (page?.type !== "asset" || !String(page.source).includes(place)) this.error(`index.html lacks ${place}`);
         const list = JSON.stringify(partFiles(bundle, wishes));
-        // Browsers keep the files for good, so a changed list needs a new address.
+        // Browsers cache the files for ever, so a changed list needs a new address.
         const version = createHash("sha256").update(list).digest("hex").slice(0, 8);
         const fileName = `assets/parts-${version}.json`;
         this.emitFile({ type: "asset", fileName, source: list });
@@ -56,12 +56,12 @@ export function fetchParts(wishes: Wishes): Plugin {
 
 type Chunk = Rolldown.OutputChunk;
 
-/** The files of all parts to which the first page leads, without its own, and the pictures that they show. */
+/** The files of all parts that the first page can lead to, without its own, and the pictures that they show. */
 function partFiles(bundle: Rolldown.OutputBundle, { first, never }: Wishes): string[] {
   const isIn = (folders: readonly string[], { facadeModuleId }: Chunk) =>
     folders.some((folder) => facadeModuleId?.includes(`/${folder}/`));
   const follow = (start: Chunk, namesFrom: (chunk: Chunk) => readonly string[]) => {
-    // The loop comes to those, too, that are added while it runs.
+    // The loop also visits entries that are added while it runs.
     const found = new Set([start]);
     for (const chunk of found) {
       for (const name of namesFrom(chunk)) {

@@ -3,7 +3,7 @@ import { parseArgs } from "node:util";
 import { seed } from "../service/seed";
 import { Store } from "../service/store/Store";
 
-/** Fills a data folder, and tells the passwords that it made: once on the screen, or in a file for its owner only. */
+/** Fills a data folder, and shows the new passwords once: on the screen, or in a file that only its owner can read. */
 const { positionals, values } = parseArgs({
   allowPositionals: true,
   options: { data: { type: "string" }, out: { type: "string" } },
@@ -19,11 +19,11 @@ try {
   const seeded = JSON.stringify(await seed(store, JSON.parse(readFileSync(file, "utf8"))), null, 2);
   if (values.out) {
     try {
-      // A file that stands already would keep its readers.
+      // An existing file would keep its permissions.
       rmSync(values.out, { force: true });
       writeFileSync(values.out, `${seeded}\n`, { mode: 0o600 });
     } catch (error) {
-      // The passwords stand nowhere else.
+      // The passwords are stored nowhere else.
       console.info(seeded);
       throw error;
     }

@@ -9,7 +9,7 @@ const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
 try {
   writeFirstSettings(file);
   const settings = readSettings(file);
-  // Before the build: it changes the files that the other one serves.
+  // Before the build, which changes the files that a running service serves.
   await refuseSecondService(settings.dataFolder);
   dropOldFiles("dist");
   await build({ logLevel: "warn" });

@@ -1,6 +1,6 @@
 import type { Plugin } from "vite";
 
-/** Browsers show nothing that stands after a style sheet until they have it. The page's first words need none. */
+/** Browsers show nothing after a style sheet until it is loaded. The page's first words need no styles. */
 export function stylesLast(): Plugin {
   return {
     name: "styles-last",

@@ -11,12 +11,12 @@ import { slowestTask } from "../support/slowestTask";
 
 const stage = setStage();
 
-/** Milliseconds of one frame at 60 a second. */
+/** Milliseconds per frame at 60 frames per second. */
 const frame = 1000 / 60;
 
 const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] as number;
 
-/** Somebody with the open chat before him. */
+/** Opens a member's page with the chat open. */
 async function openChat(meeting: TestMeeting, nick: string): Promise<Page> {
   const address = `${stage.service.appOrigin}/e2e/pages/room.html`;
   const page = await newPerson(stage.browser, address, { viewport: { width: 812, height: 375 } });
@@ -32,7 +32,7 @@ const lineOf = ({ room, uid }: Member, text: string) => ({
   chatContent: { dataType: 5, content: KVMessageContentManager.packageContent(text) },
 });
 
-/** When a page has drawn the line that holds this text, in milliseconds since 1970. */
+/** The time at which a page has drawn the line with this text, in milliseconds since 1970. */
 const drawnAt = (page: Page, text: string): Promise<number> =>
   page.evaluate(async (text) => {
     const lines = document.querySelector('output, [role="list"][aria-label="Chat"]') as HTMLElement;
@@ -62,7 +62,7 @@ async function tapToLine(from: Page, to: Page, text: string): Promise<number> {
   return (await drawn) - tapped;
 }
 
-/** The same two calls and the event, without an app. */
+/** The same two calls and the event, without the app. */
 async function callsToLine(from: Member, to: Member, text: string): Promise<number> {
   const { name, request } = UserGroup.vmtgGrpmgrCheckSensitiveWord;
   const word = [...toBinary(request, create(request, { word: text }))];
@@ -86,7 +86,7 @@ test("a line from one page to another, against the bare calls", async () => {
   const [bare, other] = [await bareMeeting.enter(stage.browser), await bareMeeting.enter(stage.browser)];
   const ours: number[] = [];
   const baseline: number[] = [];
-  // By turns, so that both meet the same weather. The first ones warm up.
+  // Alternating, so that both run under the same load. The first ones are a warm-up.
   for (let turn = 0; turn < 60; turn += 1) {
     const times = [await tapToLine(anna, ben, `ours ${turn};`), await callsToLine(bare, other, `bare ${turn};`)];
     if (turn < 10) continue;

@@ -15,7 +15,7 @@ import { startClients } from "../support/startClients";
 const meetings = 200;
 const queries = 300;
 
-test("a chat line while somebody else asks for 300 lists at once, against one such list", async () => {
+test("a chat line while another member requests 300 lists at once, against one such list", async () => {
   const service = await startTestService();
   const [members, flooder] = [startClients(), startClients()];
   try {
@@ -51,7 +51,7 @@ test("a chat line while somebody else asks for 300 lists at once, against one su
       const waits: number[] = [];
       while (!isOver) waits.push(await members.send({ from: 0, frame: line, expected: 2 }));
       await flood;
-      // The first round warms up.
+      // The first round is a warm-up.
       if (round === 0) continue;
       baseline.push(single);
       ours.push(middle(waits));

@@ -9,10 +9,10 @@ import { threadTime } from "../support/threadTime";
 
 const stage = setStage();
 
-/** Milliseconds of one frame at 60 a second. */
+/** Milliseconds per frame at 60 frames per second. */
 const frame = 1000 / 60;
 
-/** The grid with that many members, of whom all send the fake camera's picture. */
+/** A grid with `count` members, who all send the fake camera's video. */
 async function openGrid(count: number): Promise<Page> {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/grid.html`);
   await page.waitForFunction(() => window.grid);
@@ -55,7 +55,7 @@ test("the volumes of 500 members who all speak, with the cells that show them, a
       }),
     ),
   );
-  /** Milliseconds of script for each frame in which the engine tells the volumes, or does not. */
+  /** Milliseconds of script per frame, with or without volume events from the engine. */
   const frameTime = async (isTold: boolean) => {
     const before = await scriptTime();
     await events.evaluate(async (events, isTold) => {

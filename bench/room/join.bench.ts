@@ -8,7 +8,7 @@ import { report } from "../measure";
 
 const stage = setStage();
 
-/** Notes when the page first shows a picture, in milliseconds since it was opened. */
+/** Records when the page first shows a video, in milliseconds since it was opened. */
 function watchForPicture(page: Page): Promise<void> {
   return page.evaluate(() => {
     window.firstPicture = new Promise((resolve) => {
@@ -23,7 +23,7 @@ function watchForPicture(page: Page): Promise<void> {
   });
 }
 
-/** Joins by the calls to the host that the app makes, and no others. */
+/** Joins with only the host calls that the app makes. */
 async function joinWithoutApp(meeting: TestMeeting, other: string): Promise<number> {
   const { page, uid, token, room } = await meeting.enter(stage.browser);
   const seat = { chatRoomId: Number(room), extra: {} };
@@ -56,10 +56,10 @@ async function joinWithApp(page: Page, number: string): Promise<number> {
   });
 }
 
-test("from the tap on join to the first picture of the other, against the same calls without the app", async () => {
+test("from the tap on join to the first video of the other, against the same calls without the app", async () => {
   const page = await newPerson(stage.browser, stage.service.appOrigin);
   await signIn(page, stage.service, "13800000001", "Anna");
-  /** Each join finds somebody whose own join is over, and whose picture nobody has asked for yet. */
+  /** Each join meets a member who has already joined, and whose video nobody has requested yet. */
   const joinOne = async (join: (meeting: TestMeeting, other: Member) => Promise<number>) => {
     const meeting = new TestMeeting(stage.service);
     const other = await meeting.enter(stage.browser);

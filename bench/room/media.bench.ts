@@ -7,7 +7,7 @@ import { report } from "../measure";
 
 const stage = setStage({ webgl: true });
 
-/** Two pages that only know each other. */
+/** Two pages that are connected only to each other. */
 async function barePages(second: Browser = stage.browser): Promise<[Page, Page]> {
   const address = `${stage.service.appOrigin}/e2e/pages/bare.html`;
   const pages = [await newPerson(stage.browser, address), await newPerson(second, address)] as const;
@@ -68,7 +68,7 @@ test("the second member's join until both see and hear each other, against one b
   report("Second member's join", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 2 });
 });
 
-test("the bytes of a picture that a member does not show, against one that he shows", async () => {
+test("the bytes of a video that a member does not show, against one that he shows", async () => {
   const meeting = new TestMeeting(stage.service);
   const [sender, viewer] = [await meeting.enter(stage.browser), await meeting.enter(stage.browser)];
   await sender.join();
@@ -92,7 +92,7 @@ test("the processor time of a page that shows four videos, against a bare page w
     const { processInfo } = await session.send("SystemInfo.getProcessInfo");
     return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
   };
-  /** Seconds that all processes of the browser work within ten seconds. */
+  /** Seconds of processor time that all processes of the browser use within ten seconds. */
   const work = async () => {
     await new Promise((resolve) => setTimeout(resolve, 3000));
     const before = await total();

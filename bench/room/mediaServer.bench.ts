@@ -14,11 +14,11 @@ const bits = 16;
 const testWithJanus = test.skipIf(!isJanusInstalled());
 
 async function crowdPage(): Promise<Page> {
-  // In a process of its own, so that it takes no time from the page that is measured.
+  // In a separate process, so that it does not slow down the measured page.
   return newPerson(await openBrowser(), `${stage.service.appOrigin}/e2e/pages/crowd.html`);
 }
 
-/** What the page has sent and how long it has encoded, within so many seconds. */
+/** The bytes that the page sends and its encoding time, within this many seconds. */
 async function sendingOf({ page }: Member, seconds: number): Promise<{ bytes: number; work: number }> {
   const read = () =>
     page.evaluate(async () => {
@@ -105,7 +105,7 @@ function showClock({ page }: Member): Promise<void> {
   }, bits);
 }
 
-/** How old the pictures are when they are seen, in milliseconds. */
+/** The delay of the video when it is shown, in milliseconds. */
 function delaysOf({ page }: Member, count: number): Promise<number[]> {
   return page.evaluate(
     async ([bits, count]) => {

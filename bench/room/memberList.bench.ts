@@ -7,7 +7,7 @@ import { threadTime } from "../support/threadTime";
 
 const stage = setStage();
 
-/** A room with that many members, all of whom speak. */
+/** A room with `count` members, who all speak. */
 async function openRoom(count: number) {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/grid.html`);
   await page.waitForFunction(() => window.grid);
@@ -18,7 +18,7 @@ async function openRoom(count: number) {
     dataModel.change({ isHoverShowing: true });
   }, count);
   const taken = await threadTime(page, "TaskDuration");
-  /** Milliseconds that the page was busy meanwhile. */
+  /** Milliseconds for which the page was busy during `act`. */
   const busy = async (act: () => Promise<unknown>) => {
     const before = await taken();
     await act();

@@ -29,7 +29,7 @@ afterAll(async () => {
 
 const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] as number;
 
-/** A server that does nothing but send the same bytes to everybody, and a line to whoever asked for it. */
+/** A server that only sends the same bytes to all clients, and a short answer to the sender. */
 async function bareBroadcast(bytes: Buffer): Promise<{ address: string; server: WebSocketServer }> {
   const server = new WebSocketServer({ port: 0, host: "localhost" });
   server.on("connection", (socket) => {
@@ -69,7 +69,7 @@ test("joins of one room, and a push to all of it", async () => {
   const baseline: number[] = [];
   for (let round = 0; round < 110; round += 1) {
     const times = [await clients.send(order), await others.send(order)] as const;
-    // The first rounds warm up.
+    // The first rounds are a warm-up.
     if (round < 10) continue;
     ours.push(times[0]);
     baseline.push(times[1]);

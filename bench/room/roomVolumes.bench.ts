@@ -9,7 +9,7 @@ import { report, timeOf } from "../measure";
 
 const wantedMs = 2;
 
-test("the volumes of all in a room of 500, from the host to their cells, against copying the same list", async () => {
+test("the volumes of all 500 members of a room, from the host to their cells, against copying the same list", async () => {
   const host = recordingHost({ portixsonari: { createEngine: 0 }, portixlogger: { info: null } });
   connectHost(host);
   await PortixSonari.createEngine({ appId: "1234567890", area: 0 });
@@ -23,7 +23,7 @@ test("the volumes of all in a room of 500, from the host to their cells, against
   for (const uid of uids.slice(0, 30)) autorun(() => (drawn += Math.sign(members.getUser(uid)?.volume ?? 0)));
   autorun(() => (ordered += Math.sign(members.onlineList.length)));
 
-  // Everybody speaks, and never twice at the same volume.
+  // Every member speaks, and each time at another volume.
   const events = Array.from({ length: 50 }, (_, time) => {
     const speakers = uids.map((uid, index) => ({ uid, volume: 1 + ((index + time) % 100), pts: 0 }));
     return { broadcastName: "onPlayVolumeIndication", broadcastData: { speakers, totalVolume: 60 } };

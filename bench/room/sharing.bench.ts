@@ -10,9 +10,9 @@ import { report } from "../measure";
 const stage = setStage();
 const rounds = 3;
 
-/** Notes when the person has chosen his screen, and when the page first shows a picture: both since the epoch. */
+/** Records when the user has chosen his screen, and when the page first shows a video: both since the epoch. */
 async function noteTimes(page: Page): Promise<void> {
-  // Only a busy machine needs so long, and it is not what is measured.
+  // Only a busy machine needs this long, and this time is not measured.
   page.setDefaultNavigationTimeout(60_000);
   await page.addInitScript(() => {
     const now = () => performance.timeOrigin + performance.now();
@@ -61,7 +61,7 @@ async function shareWithApp(): Promise<number> {
   return between(sharer, viewer);
 }
 
-/** The calls that the app makes on both sides, and no others. */
+/** Only the calls that the app makes on both sides. */
 async function shareWithoutApp(): Promise<number> {
   const meeting = new TestMeeting(stage.service);
   const sharer = await meeting.enter(stage.browser, "", noteTimesAnew);

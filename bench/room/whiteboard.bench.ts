@@ -18,7 +18,7 @@ async function open(meeting: TestMeeting): Promise<Page> {
   return page;
 }
 
-/** Tells how long the page's own thread has worked, in milliseconds: other programs on the machine do not count. */
+/** Returns how long the page's own thread has worked, in milliseconds: other programs on the machine do not count. */
 async function clockOf(page: Page): Promise<{ session: CDPSession; busy: () => Promise<number> }> {
   const session = await page.context().newCDPSession(page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
@@ -31,7 +31,7 @@ async function clockOf(page: Page): Promise<{ session: CDPSession; busy: () => P
   };
 }
 
-/** For one move of a finger that draws. */
+/** The time for one move of a drawing finger. */
 async function timeOfMove(page: Page): Promise<number> {
   const { session, busy } = await clockOf(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>

@@ -2,8 +2,8 @@ import { once } from "node:events";
 import { WebSocket } from "ws";
 
 /**
- * Many clients in a process of their own, so that they don't slow down the server that is measured. They count what they
- * receive and read none of it. `startClients` starts it and says what to do.
+ * Many clients in a separate process, so that they don't slow down the measured server. They count what they receive
+ * without reading it. `startClients` starts and controls this process.
  */
 const sockets: WebSocket[] = [];
 let received = 0;
@@ -22,7 +22,10 @@ const orders = {
     }
   },
 
-  /** Sends a frame from one client, perhaps often, and gives the milliseconds until all together have received so many. */
+  /**
+   * Sends a frame from one client `times` times. Returns the milliseconds until all clients together have received
+   * `expected` frames.
+   */
   async send({ from, frame, expected, times = 1 }: { from: number; frame: string; expected: number; times?: number }) {
     received = 0;
     const all = new Promise<void>((reached) => {

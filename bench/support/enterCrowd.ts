@@ -5,7 +5,7 @@ import { type FromMediaServer, PictureSize } from "../../protocol/mediaServer";
 import { isValueMap } from "../../protocol/values";
 import { TestClient } from "../../service/testing/TestClient";
 
-/** Lets members without an app into a meeting on the media server. They only look on, all on one page of `crowd.html`. */
+/** Adds members without an app to a meeting on the media server. They only watch, all on one page of `crowd.html`. */
 export async function enterCrowd(
   { page, meeting, origin }: { page: Page; meeting: TestMeeting; origin: string },
   count: number,

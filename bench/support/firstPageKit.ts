@@ -1,4 +1,6 @@
-/** What the app's first page takes from the kit: its look, toasts, alerts, buttons, pictures and the choice of language. */
+/**
+ * What the app's first page uses of the kit: its look, toasts, alerts, buttons, pictures and the choice of language.
+ */
 export { KVBackgroundButton } from "../../app/components/buttons/KVBackgroundButton";
 export { MainButton } from "../../app/components/buttons/MainButton";
 export { KVLoading } from "../../app/components/dialogs/KVLoading";

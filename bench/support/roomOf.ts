@@ -5,7 +5,7 @@ import { addGuest } from "../../service/store/guests";
 import { addMeetingNow } from "../../service/testing/addMeetingNow";
 import type { Clients } from "./startClients";
 
-/** Lets guests into one meeting, one after another. Gives the time that each join took until all others knew of it. */
+/** Adds guests to one meeting, one after another. Returns for each join the time until all others knew of it. */
 export async function fillRoom(service: RunningService, clients: Clients, count: number) {
   const room = addMeetingNow(service.store, "1", { maxmember: count });
   const origin = service.appOrigin;

@@ -1,7 +1,9 @@
 import type { Page } from "playwright-core";
 import { threadTime } from "./threadTime";
 
-/** Milliseconds that the script of the slowest frame takes while a long list is scrolled, at first as by a finger, then as by a flick. */
+/**
+ * Milliseconds of script in the slowest frame while a long list is scrolled, first as by a finger, then as by a flick.
+ */
 export async function slowestFrame(page: Page): Promise<number> {
   const scriptTime = await threadTime(page, "ScriptDuration");
   let slowest = 0;

@@ -4,14 +4,14 @@ interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** Microseconds that the thread itself was busy. Other programs on the machine do not count. */
+  /** Microseconds for which the thread itself was busy. Other programs on the machine do not count. */
   tdur?: number;
 }
 
-/** The trace tells of all pages in the browser. This one sets a mark into it. */
+/** The trace contains all pages in the browser. The measured page marks itself with this text. */
 const mark = "the measured page";
 
-/** Milliseconds of the longest task that kept the page busy meanwhile. No frame can be drawn before it has ended. */
+/** Milliseconds of the longest task during `act`. No frame can be drawn before it ends. */
 export async function slowestTask(page: Page, act: () => Promise<void>): Promise<number> {
   const session = await page.context().newCDPSession(page);
   const events: TraceEvent[] = [];

@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { fileURLToPath } from "node:url";
 import type { Orders } from "./clientProcess";
 
-/** Many clients in another process. Every order is answered when it is done. */
+/** Many clients in another process. Each order resolves when it is done. */
 export type Clients = { [Order in keyof Orders]: (...args: Parameters<Orders[Order]>) => Promise<number> } & {
   end(): void;
 };

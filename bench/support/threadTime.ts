@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 
 /**
- * Reads how many milliseconds the page's own thread has worked so far, on everything or in scripts alone. Other programs on
- * the machine do not count.
+ * Returns a function that reads how many milliseconds the page's own thread has worked so far, on everything or only in
+ * scripts. Other programs on the machine do not count.
  */
 export async function threadTime(page: Page, work: "TaskDuration" | "ScriptDuration"): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
