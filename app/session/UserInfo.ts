@@ -7,7 +7,7 @@ import { signedIn } from "../core/signedIn";
 const nobody = "0";
 const emptyProfile = { headUrl: "", nick: "", name: "", email: "", mobile: "", comId: "0" };
 
-/** Stored on the device until the user signs out, so that the next start shows it at once. Each key ends with his uid. */
+/** Stored on the device until the user signs out, so that the next start shows it at once. Keys end with his uid. */
 const keptAs = {
   headUrl: "KVUserInfoHeadUrlKey",
   nick: "KVUserInfoNickKey",
