@@ -116,7 +116,7 @@ function buildProgram(gl: WebGLRenderingContext): WebGLProgram | undefined {
     gl.attachShader(program, shader);
   }
   gl.linkProgram(program);
-  // biome-ignore lint/correctness/useHookAtTopLevel: it is none
+  // biome-ignore lint/correctness/useHookAtTopLevel: not a React hook
   gl.useProgram(program);
   gl.bindBuffer(gl.ARRAY_BUFFER, gl.createBuffer());
   gl.bufferData(gl.ARRAY_BUFFER, new Float32Array([-1, -1, 1, -1, -1, 1, 1, 1]), gl.STATIC_DRAW);
