@@ -22,7 +22,7 @@ const removal = (paintId: number, removes: Partial<Paint>): Paint => ({
 const shown = () => acts.drawings(1).map(({ paintId }) => paintId);
 const undoable = () => acts.undoList(1).map(({ paintId }) => paintId);
 
-/** What was told, in the order of its numbers. */
+/** The notifies, numbered in this order. */
 const stories: [string, (() => void)[], number[]][] = [
   ["an undo that overtakes its drawing", [() => acts.undo(stroke(1), 2), () => acts.paint(stroke(1), 1)], []],
   [
@@ -71,7 +71,7 @@ test.each(stories)("%s", (_, told, expected) => {
   expect(shown()).toEqual(expected);
 });
 
-test("what the user has just undone does not come back with the notify of his drawing", () => {
+test("a drawing that the user has just undone does not come back with its notify", () => {
   acts.wish(stroke(1), "do");
   acts.wish(stroke(2), "do");
   acts.wish(stroke(1), "undo");
@@ -81,7 +81,7 @@ test("what the user has just undone does not come back with the notify of his dr
   expect(shown()).toEqual([2]);
 });
 
-test("what the service refuses is as if it had never been", () => {
+test("an act that the service refuses leaves no trace", () => {
   acts.paint(stroke(1), 1);
   acts.wish(stroke(1), "undo");
   acts.wish(stroke(2), "do");
@@ -90,7 +90,7 @@ test("what the service refuses is as if it had never been", () => {
   expect([shown(), undoable()]).toEqual([[1], [1]]);
 });
 
-test("a removal can be taken back, and numbers go on above those of an earlier start", () => {
+test("a removal can be undone, and new paint ids are higher than those from before a restart", () => {
   acts.paint(stroke(41), 1);
   acts.paint(stroke(50, "8"), 2);
   const paintId = acts.nextPaintId();

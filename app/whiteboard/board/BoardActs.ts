@@ -3,14 +3,14 @@ import { type Drawing, isRemoval, type Paint, type PaintName, type Removal } fro
 
 interface Act {
   readonly name: PaintName;
-  /** Nothing as long as only its undoing was heard of. */
+  /** Undefined until the paint itself arrives: its undo may come first. */
   paint?: Paint;
   /** The number of the notify that brought the paint. */
   painted: number;
-  /** The highest number of a notify about this act, and what that one says. */
+  /** The highest number of a notify about this act, and in `isDone` what that notify says. */
   told: number;
   isDone: boolean;
-  /** What the user has just done himself. It counts until its notify comes. */
+  /** What the user has just done. It counts until its notify comes. */
   wish?: "do" | "undo";
 }
 
@@ -18,7 +18,7 @@ const nameOf = ({ uid, pageId, paintId }: PaintName) => `${uid} ${pageId} ${pain
 
 const momentOf = ({ uid, pageId, timeStamp }: Removal["removes"]) => `${uid} ${pageId} ${timeStamp}`;
 
-/** By time stamps; who drew in the same millisecond keeps an order too. */
+/** By time stamp, then by member and paint id, so that the order is the same on every board. */
 const byTime = (a: Paint, b: Paint) =>
   a.timeStamp - b.timeStamp ||
   a.uid.length - b.uid.length ||
@@ -26,12 +26,12 @@ const byTime = (a: Paint, b: Paint) =>
   a.paintId - b.paintId;
 
 /**
- * Everything that was ever done on a session's board. What shows follows from it, whatever order the notifies came in
- * and however often: all boards that have heard the same are equal.
+ * All acts on a session's board. What the board shows is computed from them, so boards that got the same notifies are
+ * equal, even if these came in another order or twice.
  */
 export class BoardActs {
   private readonly acts = new Map<string, Act>();
-  /** Page by page, the number of the newest notify that cleared it. */
+  /** For each page, the number of the newest notify that cleared it. */
   private readonly cleared = new Map<number, number>();
   private readonly changes = createAtom("BoardActs");
   private lastPaintId = 0;
@@ -40,10 +40,10 @@ export class BoardActs {
     makeAutoObservable(this, {}, { name: "BoardActs", deep: false });
   }
 
-  /** Notifies. Each bears its number in the session. */
+  /** `sequence` is the number of the notify in the session. */
   paint(paint: Paint, sequence: number): void {
     const act = this.actOf(paint);
-    // The user's own paint stays the same object when its notify comes, so that nothing is drawn anew for it.
+    // The user's own paint stays the same object when its notify comes, so that it is not drawn again.
     if (!act.paint || (act.painted > 0 && sequence >= act.painted)) act.paint = paint;
     act.painted = Math.max(act.painted, sequence);
     this.tell(act, "do", sequence);
@@ -62,7 +62,7 @@ export class BoardActs {
     this.changes.reportChanged();
   }
 
-  /** What the user does shows at once. */
+  /** Shows the user's own act at once, before the service confirms it. */
   wish(paint: Paint, wish: "do" | "undo"): void {
     const act = this.actOf(paint);
     act.paint ??= paint;
@@ -70,30 +70,30 @@ export class BoardActs {
     this.changes.reportChanged();
   }
 
-  /** The service has refused it: what the notifies say counts again. */
+  /** The service has refused the act: the notifies count again. */
   forgetWish(name: PaintName, wish: "do" | "undo"): void {
     const act = this.actOf(name);
     if (act.wish === wish || act.painted === 0) delete act.wish;
     this.changes.reportChanged();
   }
 
-  /** Never gives a number twice, nor one that an earlier start of the app has used. */
+  /** Never returns an id twice, nor one from before a restart of the app. */
   nextPaintId(): number {
     this.lastPaintId += 1;
     return this.lastPaintId;
   }
 
-  /** Numbers up to this one are taken. */
+  /** Ids up to this one are in use. */
   takePaintId(paintId: number): void {
     this.lastPaintId = Math.max(this.lastPaintId, paintId);
   }
 
-  /** What lies on a page, the oldest first. */
+  /** The drawings on a page, the oldest first. */
   drawings(pageId: number): readonly Drawing[] {
     return this.shown.get(pageId) ?? [];
   }
 
-  /** The user's own acts on a page that he can take back, the newest last. */
+  /** The user's own acts on a page that he can undo, the newest last. */
   undoList(pageId: number): readonly Paint[] {
     return this.standing
       .filter((paint) => paint.uid === this.ownUid && paint.pageId === pageId)
@@ -104,12 +104,12 @@ export class BoardActs {
     return this.acts.has(nameOf(name));
   }
 
-  /** Whether the service has told of it, so that a removal can name it. */
+  /** Whether the service has confirmed the drawing, so that a removal can name it. */
   isHeard(name: PaintName): boolean {
     return (this.acts.get(nameOf(name))?.painted ?? 0) > 0;
   }
 
-  /** Every act that holds. */
+  /** All acts that are neither undone nor cleared. */
   private get standing(): Paint[] {
     this.changes.reportObserved();
     const standing: Paint[] = [];
@@ -140,7 +140,9 @@ export class BoardActs {
     return this.byMoment.get(momentOf(removes));
   }
 
-  /** For removals that name no drawing by its paint id. The first one counts where somebody drew two at once. */
+  /**
+   * For removals without a known paint id. If a member drew twice in the same millisecond, the first drawing counts.
+   */
   private get byMoment(): ReadonlyMap<string, Paint> {
     const drawings = this.standing.filter(({ content }) => !isRemoval(content)).sort(byTime);
     return new Map(drawings.reverse().map((drawing) => [momentOf(drawing), drawing]));

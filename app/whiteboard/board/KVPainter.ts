@@ -6,7 +6,7 @@ export type Tool = "eraser" | "text" | "rectangle" | "pencil";
 
 type Layer = "lines" | "rectangles" | "received";
 
-/** From the bottom up: what the chosen tool draws lies on top. */
+/** From bottom to top: what the chosen tool draws is on top. */
 const layers: Record<Tool, readonly Layer[]> = {
   pencil: ["rectangles", "received", "lines"],
   rectangle: ["lines", "received", "rectangles"],
@@ -14,7 +14,7 @@ const layers: Record<Tool, readonly Layer[]> = {
   text: ["lines", "rectangles", "received"],
 };
 
-/** The strokes among the drawings, as they lie on top of each other. */
+/** The strokes among the drawings, from bottom to top. */
 export function inLayers(drawings: readonly Drawing[], tool: Tool, ownUid: string): Drawing[] {
   const found: Record<Layer, Drawing[]> = { lines: [], rectangles: [], received: [] };
   for (const drawing of drawings) {
@@ -27,7 +27,7 @@ export function inLayers(drawings: readonly Drawing[], tool: Tool, ownUid: strin
 
 export const contextOf = (canvas: HTMLCanvasElement) => canvas.getContext("2d") as CanvasRenderingContext2D;
 
-/** Makes a canvas as large as its drawing area and as sharp as the screen, and empties it. */
+/** Clears a canvas and fits it to its drawing area and the screen's pixel ratio. */
 export function prepareCanvas(canvas: HTMLCanvasElement, { width, height }: Size, sharpness: number) {
   canvas.width = Math.round(width * sharpness);
   canvas.height = Math.round(height * sharpness);
@@ -36,7 +36,7 @@ export function prepareCanvas(canvas: HTMLCanvasElement, { width, height }: Size
   return context;
 }
 
-/** Keeps the finished strokes of a page on a canvas of their own. */
+/** Draws the finished strokes of a page on their own canvas. */
 export class KVPainter {
   private drawn: readonly Drawing[] = [];
   private size = "";
@@ -47,7 +47,7 @@ export class KVPainter {
     private readonly ownUid: string,
   ) {}
 
-  /** What is new on top is added to the picture. Whatever else has changed draws it anew. */
+  /** New strokes on top are added to the picture. After any other change, everything is drawn again. */
   paint(strokes: readonly Drawing[], area: Size): void {
     const { drawn } = this;
     const size = `${area.width} ${area.height} ${devicePixelRatio}`;

@@ -6,13 +6,13 @@ import { boardHeight, boardWidth, type Size } from "./WBUtil";
 
 interface Outline extends Shape {
   readonly board: Path2D;
-  /** It was drawn as a rectangle. A circle that ends where it began is none. */
+  /** Whether it was drawn as a rectangle. A closed circle is not one. */
   readonly isArea: boolean;
-  /** As it lies on a drawing area of the last size. */
+  /** The path, cached for the last size of the drawing area. */
   placed?: { readonly path: Path2D; readonly area: Size };
 }
 
-/** Each document is read once. Nothing that cannot be read is read twice either. */
+/** Each document is parsed only once, even if that fails. */
 const read = new WeakMap<Stroke, readonly Outline[]>();
 
 export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline[] {
@@ -35,15 +35,15 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
 
 export const isArea = (drawing: Drawing) => outlinesOf(drawing)[0]?.isArea === true;
 
-/** Draws a stroke on a drawing area of that size, and nothing where it cannot be read. */
+/** Draws a stroke on a drawing area of the given size. Ignores strokes that cannot be read. */
 export function drawStroke(canvas: CanvasRenderingContext2D, drawing: Drawing, area: Size, isOwn: boolean): void {
-  // The author sees his line as thick as he has drawn it, also where the board is stretched.
+  // The author sees his line as thick as he drew it, even if the board is stretched.
   const scale = isOwn ? area.width / boardWidth : area.height / boardHeight;
   canvas.lineCap = "round";
   canvas.lineJoin = "round";
   for (const outline of outlinesOf(drawing)) {
     const path = placed(outline, drawing.content.matrix, area);
-    // Thinner lines of a desktop could not be seen on a phone.
+    // Thin lines from a desktop would be invisible on a phone.
     canvas.lineWidth = Math.max(1, outline.isWidthFixed ? outline.width : outline.width * scale);
     canvas.strokeStyle = canvas.fillStyle = outline.color;
     if (outline.isFilled) canvas.fill(path);
@@ -58,7 +58,7 @@ function placed(outline: Outline, matrix: readonly number[], area: Size): Path2D
   return outline.placed.path;
 }
 
-/** A drawing that its matrix moves is measured in pixels already, and so is one without a matrix. */
+/** The path is in pixels if the matrix moves it or is missing, otherwise in board units. */
 function place(path: Path2D, matrix: readonly number[], { width, height }: Size): Path2D {
   const [x = 0, y = 0] = matrix.slice(6);
   if (matrix.length <= 6) return path;

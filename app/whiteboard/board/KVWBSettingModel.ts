@@ -1,10 +1,10 @@
 import { makeAutoObservable } from "mobx";
 import type { Tool } from "./KVPainter";
 
-/** What the user draws with. It begins anew whenever the board opens. */
+/** The user's drawing tool and its settings. They are reset each time the board opens. */
 export class KVWBSettingModel {
   currentTool: Tool = "pencil";
-  /** The tools give way as soon as somebody draws. */
+  /** The toolbar closes when the user starts to draw. */
   isToolbarOpen = true;
   /** Six hexadecimal digits. */
   lineColor = "FF0000";

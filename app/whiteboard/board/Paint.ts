@@ -1,19 +1,19 @@
-/** What one paint holds, as it travels: a drawing, or the removal of an earlier one. */
+/** The content of a paint: a drawing, or the removal of an earlier one. */
 export type Content = Stroke | Writing | Removal;
 
-/** A pencil's line, a rectangle, or whatever another client draws, as an SVG document in board units. */
+/** A line, a rectangle or any drawing of another client, as an SVG document in board units. */
 export interface Stroke {
   readonly svg: string;
   readonly matrix: readonly number[];
 }
 
-/** A text in its markup. The matrix says where it stands. */
+/** A text as HTML. The matrix holds its position. */
 export interface Writing {
   readonly text: string;
   readonly matrix: readonly number[];
 }
 
-/** Names the drawing that goes: by its paint id, and by its time stamp if no drawing has that id. */
+/** Names the drawing to remove: by its paint id, or by its time stamp if no drawing has that id. */
 export interface Removal {
   readonly removes: {
     readonly uid: string;
@@ -23,12 +23,12 @@ export interface Removal {
   };
 }
 
-/** One act on the board. Uid, page and paint id together are its name. */
+/** One act on the board, identified by uid, page and paint id together. */
 export interface Paint<What = Content> {
   readonly uid: string;
   readonly pageId: number;
   readonly paintId: number;
-  /** Milliseconds, by the clock of whoever drew it. */
+  /** Milliseconds, by the author's clock. */
   readonly timeStamp: number;
   readonly content: What;
 }

@@ -1,20 +1,20 @@
-/** One outline of a received drawing, and how it is painted. */
+/** One outline of a received drawing, and its style. */
 export interface Shape {
   readonly path: string;
   readonly color: string;
   readonly isFilled: boolean;
   readonly width: number;
-  /** The width is one of the screen, and not of the board. */
+  /** The width is in screen pixels, not in board units. */
   readonly isWidthFixed: boolean;
 }
 
-/** A stroke as this app writes it. To build a document for each would take ten times as long as to draw it. */
+/** A stroke as this app writes it. Parsing it as a document would take ten times as long as drawing it. */
 const plain =
   /^<svg><g fill="none" stroke="(#[\da-f]{6})" stroke-width="(\d+\.\d+)" transform="matrix\(none\)"><path d="([^"<&]+)"\/><\/g><\/svg>$/i;
 
 /**
- * Takes a received SVG document apart into plain data. Throws when it is none that the board can draw. Documents of
- * other clients may hold several groups: with fewer than three only the last one counts.
+ * Parses a received SVG document. Throws if the board cannot draw it. Documents of other clients may hold several
+ * groups: if there are fewer than three, only the last one counts.
  */
 export function parseSvg(text: string): Shape[] {
   const [, color, stroke, line] = plain.exec(text) ?? [];
@@ -26,7 +26,7 @@ export function parseSvg(text: string): Shape[] {
   const isTag = groups.length >= 3;
   const paths = [...svg.querySelectorAll("path")];
   const shapes: Shape[] = [];
-  // What a group does not say is as in the one before.
+  // A group inherits missing attributes from the group before it.
   let paint = { color: "#000000", isFilled: false, width: 0 };
   for (const [index, group] of (isTag ? filled : filled.slice(-1)).entries()) {
     const path = paths[index]?.getAttribute("d");

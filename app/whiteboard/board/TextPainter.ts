@@ -3,7 +3,7 @@ import { WBLogger } from "./WBLogger";
 import { boardHeight, boardWidth, type Point, type Size } from "./WBUtil";
 import { parseTextHtml, type Words, wrapText } from "./writings";
 
-/** A text as it stands on a drawing area, in pixels. */
+/** A text on a drawing area, in pixels. */
 export interface TextBox extends Point, Size {
   readonly lines: readonly string[];
   readonly color: string;
@@ -16,7 +16,7 @@ const smallest: Size = { width: 60, height: 20 };
 
 const read = new WeakMap<Writing, Words | "unreadable">();
 
-/** The words of a drawing, if it is a text that can be read. */
+/** The words of a text drawing, or undefined if it cannot be read. */
 export function wordsOf({ content, uid, paintId }: Drawing): Words | undefined {
   const writing = content as Writing;
   let words = read.get(writing);
@@ -32,7 +32,7 @@ export function wordsOf({ content, uid, paintId }: Drawing): Words | undefined {
   return words === "unreadable" ? undefined : words;
 }
 
-/** Needs a canvas to measure with, whose letters are those that are drawn. */
+/** Needs a canvas to measure texts in the font that is drawn. */
 export class TextPainter {
   private readonly fontFamily = getComputedStyle(document.documentElement).fontFamily;
 
@@ -47,7 +47,7 @@ export class TextPainter {
     const size = Math.max(1, Math.round(words.size * scale));
     this.canvas.font = `${size}px ${this.fontFamily}`;
     const measure = (line: string) => this.canvas.measureText(line).width;
-    // Of a text that begins far above the board, nothing is seen: its first lines are enough.
+    // A text that starts far above the board is invisible, so its first lines are enough.
     const below = Math.min(Math.max(0, area.height - place.y), 2 * area.height);
     const visible = Math.ceil(below / (size * lineHeight));
     const lines = wrapText(words.text, measure, area.width - place.x, visible);

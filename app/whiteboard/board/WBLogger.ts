@@ -1,6 +1,6 @@
 import { KVLogger } from "../../core/log/KVLogger";
 
-/** What the whiteboard writes into the log. People's words never belong there. */
+/** The whiteboard's log. Never log what members write. */
 export const WBLogger = {
   log: (text: string) => KVLogger.logInfo(text, "TWhiteBoard"),
 };

@@ -2,7 +2,7 @@ import { action, observable, runInAction, when } from "mobx";
 import { isLandscapeWanted } from "../../platform/frame/orientation";
 import { Screen } from "../../platform/frame/Screen";
 
-/** Drawings travel in the units of one board, which is as large for everybody. */
+/** Drawings are sent in board units, which are the same for all members. */
 export const boardWidth = 8192;
 export const boardHeight = 4608;
 
@@ -16,15 +16,15 @@ export interface Point {
   readonly y: number;
 }
 
-/** The frame as it was when somebody began to write. */
+/** The height of the frame before the keyboard opened. */
 const kept = observable.box<{ readonly height: number } | undefined>(undefined, { deep: false });
 const frameHeight = () => Math.max(Screen.height, kept.get()?.height ?? 0);
 
 const keyboardClosesWithin = 1000;
 
 /**
- * For whoever lets people write on the board, until the answer is called: what a phone's keyboard leaves of the frame is
- * too low for a board that can be read.
+ * Keeps the board's height while the user writes, until the returned function is called: above a phone's keyboard, the
+ * board would be too small to read.
  */
 export function keepHeight(): () => void {
   const frame = { height: frameHeight() };
@@ -36,8 +36,8 @@ export function keepHeight(): () => void {
 }
 
 /**
- * Where the board lies on the screen, in CSS pixels: as high as the frame, in its middle, and no wider than 16 : 9. In a
- * narrower frame it is stretched, but not while a phone stands upright only for its keyboard.
+ * The board's place on the screen, in CSS pixels: as high as the frame, centred, and at most 16 : 9 wide. In a narrower
+ * frame it is stretched, except while a phone is upright only for its keyboard.
  */
 export const WBUtil = {
   get paintWidth(): number {

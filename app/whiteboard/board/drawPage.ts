@@ -4,10 +4,10 @@ import { type Drawing, isWriting } from "./Paint";
 import { TextPainter } from "./TextPainter";
 import type { Size } from "./WBUtil";
 
-/** The colour of the board, which is black under a dark grey coat. */
+/** The colour that the board has on screen: black under a dark grey layer. */
 const boardColor = "#1f1f1f";
 
-/** A page as a PNG file, with one pixel for each of the drawing area. */
+/** Draws a page as a PNG file, one pixel for each pixel of the drawing area. */
 export async function drawPage(
   drawings: readonly Drawing[],
   tool: Tool,

@@ -12,7 +12,7 @@ const corners = [
   { x: 30, y: 40 },
 ];
 
-/** The type's name, a zero byte, and the record: bytes as hexadecimal digits, and the texts between them as they are. */
+/** The type's name, a zero byte, and the record. Parts are bytes in hexadecimal, or plain text. */
 function stream(name: string, ...record: string[]): Uint8Array {
   const parts = record.map((part) =>
     /^([\da-f]{2} ?)+$/.test(part) ? Buffer.from(part.replaceAll(" ", ""), "hex") : Buffer.from(part),
@@ -56,7 +56,7 @@ test.each<[string, Content, Uint8Array]>([
   expect(readPaintStream(bytes)).toEqual(content);
 });
 
-test("a kind that is not known here is nothing, and a broken record an error", () => {
+test("an unknown kind of drawing is ignored, and a broken record throws", () => {
   expect(readPaintStream(stream("Video", "0a 00"))).toBeUndefined();
   expect(readPaintStream(new Uint8Array([1, 2, 3]))).toBeUndefined();
   expect(() => readPaintStream(stream("Svg", "0a ff"))).toThrow();

@@ -6,7 +6,7 @@ import {
 } from "../../../protocol/generated/broadcast_pb";
 import { type Content, isRemoval, isWriting } from "./Paint";
 
-/** The name of the record's message, a zero byte, then the record: so paints travel and are kept. */
+/** The format in which paints are sent and stored: the name of the message type, a zero byte, then the record. */
 export function writePaintStream(content: Content): Uint8Array<ArrayBuffer> {
   if (isRemoval(content)) {
     const { uid, pageId, paintId, timeStamp } = content.removes;
@@ -23,7 +23,7 @@ export function writePaintStream(content: Content): Uint8Array<ArrayBuffer> {
   return joined(schema.typeName, toBinary(schema, create(schema, { transform, svg: content.svg })));
 }
 
-/** Nothing for a kind of drawing that is not known here. Throws when the record is broken. */
+/** Returns undefined for an unknown kind of drawing. Throws if the record is broken. */
 export function readPaintStream(stream: Uint8Array): Content | undefined {
   const end = stream.indexOf(0);
   if (end < 0) return undefined;

@@ -6,7 +6,7 @@ const identity = [1, 0, 0, 0, 1, 0, 0, 0, 1];
 interface Pen {
   /** Six hexadecimal digits. */
   readonly color: string;
-  /** In pixels of a drawing area that wide. */
+  /** In pixels of the drawing area. */
   readonly width: number;
 }
 
@@ -27,23 +27,23 @@ function cornersOf(points: readonly Point[]): Point[] {
   return [first, { x: last.x, y: first.y }, last, { x: first.x, y: last.y }, first];
 }
 
-/** Other clients expect a point in every number. */
+/** Other clients expect a decimal point in every number. */
 export const decimal = (number: number) => (Number.isInteger(number) ? number.toFixed(1) : String(number));
 
-/** The points of a path as this app writes it. */
+/** The points of a path that this app wrote. */
 export function pointsOf(path: string): Point[] {
   return [...path.matchAll(/(-?[\d.]+),(-?[\d.]+)/g)].map(([, x, y]) => ({ x: Number(x), y: Number(y) }));
 }
 
 export function isRectangle(path: string): boolean {
-  // Most lines have more points, and need no look at them.
+  // Most lines have more points, so they need no further check.
   if (path.split(" ", 6).length !== 5) return false;
   const [a, b, c, d, e] = pointsOf(path);
   if (!a || !b || !c || !d || !e) return false;
   return a.x === e.x && a.y === e.y && b.x === c.x && b.y === a.y && d.x === a.x && d.y === c.y;
 }
 
-/** The box in which the eraser takes a stroke. The reach, in board units, lies half on each side. */
+/** Whether the eraser hits a stroke's bounding box, widened by half of `reach` (board units) on each side. */
 export function isHit(points: readonly Point[], { x, y }: Point, reach: number): boolean {
   const xs = points.map((point) => point.x);
   const ys = points.map((point) => point.y);

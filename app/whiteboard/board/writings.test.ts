@@ -14,7 +14,7 @@ test.each<[string, string, number, string[]]>([
   expect(wrapText(text, measure, room, 10)).toEqual(lines);
 });
 
-test("a very long text costs no more than what can be seen of it", () => {
+test("a very long text is measured only as far as it is visible", () => {
   let measured = 0;
   const counting = (line: string) => {
     measured += line.length;

@@ -2,7 +2,7 @@ import type { Writing } from "./Paint";
 import { colorOf, numberOf } from "./SvgParser";
 import type { Point } from "./WBUtil";
 
-/** What stands in a text's markup. */
+/** The content of a text's markup. */
 export interface Words {
   readonly text: string;
   /** In board units. */
@@ -19,10 +19,13 @@ export function writingOf(text: string, at: Point, { size, color }: { size: numb
   };
 }
 
-/** Apps write one, and a line break for each line. The parser takes seconds for thousands that lie in each other. */
+/**
+ * Apps write one element, and a line break for each line. Thousands of nested elements would block the parser for
+ * seconds.
+ */
 const mostElements = 100;
 
-/** Markup of others becomes plain words. Throws when it is none that the board can show. */
+/** Turns received markup into plain text. Throws if the board cannot show it. */
 export function parseTextHtml(markup: string): Words {
   const unbroken = markup.replace(/<br\b[^<>]*>/gi, "\n");
   const elements = unbroken.match(/<[a-z]/gi) ?? [];
@@ -35,7 +38,7 @@ export function parseTextHtml(markup: string): Words {
   return { text: span.textContent, size: numberOf(size), color: colorOf(color) };
 }
 
-/** Breaks lines that are wider than the room for them, after the letter that is too much. */
+/** Breaks lines that are too wide, after the first letter that does not fit. */
 export function wrapText(text: string, measure: (line: string) => number, room: number, mostLines: number): string[] {
   const lines: string[] = [];
   for (const whole of text.split("\n")) {
@@ -54,8 +57,8 @@ export function wrapText(text: string, measure: (line: string) => number, room: 
 }
 
 /**
- * How much of a text it takes to be wider than that; more than there is if it never is. To measure a long text as a
- * whole, or letter by letter, would stop the board for seconds.
+ * How many characters make the text wider than `width`; more than it has if it always fits. Measuring a long text as a
+ * whole, or letter by letter, would block the board for seconds.
  */
 function lengthBeyond(width: number, text: string, measure: (line: string) => number): number {
   const isWithin = (length: number) => measure(text.slice(0, length)) <= width;
@@ -67,6 +70,6 @@ function lengthBeyond(width: number, text: string, measure: (line: string) => nu
     if (isWithin(middle)) within = middle;
     else beyond = middle;
   }
-  // Some letters take two places.
+  // Some characters take two code units.
   return (text.codePointAt(beyond - 1) ?? 0) > 0xffff ? beyond + 1 : beyond;
 }

@@ -22,7 +22,7 @@ export interface BoardPageProps {
   session: BoardSession;
 }
 
-/** What can be seen and done on a session's board. */
+/** A session's board with its tools. */
 export const BoardPage = observer(function BoardPage({ board, session }: BoardPageProps) {
   const { stack } = usePushedPage();
   const [settings] = useState(() => new KVWBSettingModel());

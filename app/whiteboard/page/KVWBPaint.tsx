@@ -10,11 +10,11 @@ interface KVWBPaintProps {
   board: RoomWhiteboard;
   session: BoardSession;
   settings: KVWBSettingModel;
-  /** The board was tapped, at a point of the window. */
+  /** Called when the user taps the board, with a point of the window. */
   onTap: (event: { clientX: number; clientY: number }) => void;
 }
 
-/** The strokes of the page, and above them what is just being drawn. */
+/** The finished strokes of the page, and above them the stroke that the user is drawing. */
 export const KVWBPaint = observer(function KVWBPaint({ board, session, settings, onTap }: KVWBPaintProps) {
   const finished = useRef<HTMLCanvasElement>(null);
   const live = useRef<HTMLCanvasElement>(null);

@@ -3,7 +3,7 @@ import { strokeOf } from "../board/strokes";
 import { type Point, type Size, WBUtil } from "../board/WBUtil";
 import type { Gesture } from "./followHand";
 
-/** A stroke with so many points goes on as a new one: the service takes no larger paint. */
+/** A longer stroke is split: the service refuses larger paints. */
 const mostPoints = 10_000;
 
 interface Pen {
@@ -12,7 +12,7 @@ interface Pen {
   readonly width: number;
 }
 
-/** The line or rectangle that is being drawn: straight onto a canvas of its own, without a detour. */
+/** The line or rectangle that the user is drawing. Drawn directly on its own canvas, for speed. */
 export class LiveStroke implements Gesture {
   private points: Point[];
 
@@ -21,7 +21,7 @@ export class LiveStroke implements Gesture {
     private readonly area: Size,
     private readonly pen: Pen,
     first: Point,
-    /** Hears of the finished stroke. */
+    /** Called with the finished stroke. */
     private readonly finish: (stroke: Stroke) => void,
   ) {
     this.points = [first];

@@ -33,7 +33,7 @@ const fontSizes = [
   [12, "Wb_font_small"],
 ] as const satisfies [number, TextKey][];
 
-/** Whose colour the palette shows and sets. */
+/** The setting that the palette changes for each tool. */
 const colorOfTool = { pencil: "lineColor", rectangle: "areaColor", text: "fontColor", eraser: undefined } as const;
 
 interface OperationWidgetProps {
@@ -43,7 +43,7 @@ interface OperationWidgetProps {
   onSave: () => void;
 }
 
-/** The tools of whoever may draw. Once he draws, only the button that brings them back is left. */
+/** The tools of a member who may draw. While he draws, only the button that reopens them is left. */
 export const OperationWidget = observer(function OperationWidget(props: OperationWidgetProps) {
   const { settings, canUndo, onUndo, onSave } = props;
   const { currentTool, isToolbarOpen } = settings;

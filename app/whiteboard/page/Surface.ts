@@ -14,10 +14,10 @@ import { mayChange } from "./mayChange";
 
 /** Rectangles are drawn with the thinnest pen. */
 const areaWidth = 1;
-/** Pixels around a stroke that the eraser takes for it. */
+/** How far from a stroke the eraser still hits it, in pixels. */
 const eraserReach = 10;
 
-/** The drawing area of a session: what lies on its page, and what the hand adds to it. */
+/** The drawing area of a session: shows the strokes of its page and handles drawing and erasing. */
 export class Surface {
   private readonly hand: Hand;
   private readonly stops: (() => void)[];
@@ -34,7 +34,7 @@ export class Surface {
     this.stops = [
       () => this.hand.stop(),
       autorun(() => painter.paint(this.strokes, WBUtil.area)),
-      // What is being drawn belongs to the page and the size that it was begun on.
+      // A stroke belongs to the page and the size on which it was started.
       reaction(
         () => [session.pageId, WBUtil.paintWidth, WBUtil.paintHeight],
         () => this.hand.lift("end"),
@@ -45,7 +45,7 @@ export class Surface {
       ),
       onLifeCycle((state) => {
         this.hand.lift("end");
-        // A page that is hidden may never come back.
+        // The browser may close a hidden page without notice.
         if (state === "inactive") session.save();
       }),
     ];
@@ -80,7 +80,7 @@ export class Surface {
     );
   }
 
-  /** Takes the newest own stroke there, once the service has told of it. */
+  /** Removes the user's newest stroke at this point that the service has confirmed. */
   private erase(point: Point): void {
     const { session, settings } = this;
     const { acts, drawings } = session;

@@ -11,21 +11,21 @@ import { boardWidth, keepHeight, type Point, WBUtil } from "../board/WBUtil";
 import { writingOf } from "../board/writings";
 import type { BoardSession } from "../session/BoardSession";
 
-/** In pixels. On a wider drawing area texts are written larger, so that phones can show them: none has a wider one. */
+/** In pixels. On a wider drawing area, texts get larger so that they stay readable on phones, which are narrower. */
 const widestOfPhones = 800;
 
-/** Where the box of a new text begins, seen from the tap. In pixels. */
+/** Where the box of a new text starts, relative to the tap. In pixels. */
 const offset: Point = { x: -30, y: -10 };
 
 interface Begun {
   readonly pageId: number;
-  /** Place and size are in board units: a phone that stands up for its keyboard has a smaller board. */
+  /** In board units, like `size`: the board is smaller while a phone is upright for its keyboard. */
   readonly at: Point;
   readonly size: number;
   readonly color: string;
 }
 
-/** The text that the user is writing. It stands on his board from the first letter on, and on the others' when it is done. */
+/** The text that the user is writing. He sees it at once, the other members when it is finished. */
 export class TextEntry {
   text = "";
   private begun: Begun | undefined;
@@ -41,12 +41,12 @@ export class TextEntry {
     makeAutoObservable(this, {}, { name: "TextEntry", deep: false });
   }
 
-  /** The text as it stands on the user's board. */
+  /** The text as the user sees it on the board. */
   get box(): TextBox | undefined {
     return this.draft && this.measuring.boxOf(this.draft, WBUtil.area, true);
   }
 
-  /** How far the board has to move up, so that the text stands above the bar in which it is written. In pixels. */
+  /** How far the board moves up to keep the text above the input bar. In pixels. */
   get lift(): number {
     if (!this.box) return 0;
     const { y, height } = this.box;
@@ -61,7 +61,7 @@ export class TextEntry {
     return { uid: session.acts.ownUid, pageId, paintId: 0, timeStamp: 0, content: writingOf(text, at, look) };
   }
 
-  /** Some phones open their keyboard only within the tap itself. */
+  /** Must run within the tap itself: some phones open their keyboard only then. */
   open({ clientX, clientY }: { clientX: number; clientY: number }): void {
     if (this.begun) return;
     const { settings, session } = this;
@@ -90,7 +90,7 @@ export class TextEntry {
     this.text = text;
   }
 
-  /** For when the page turns, or the right is gone. */
+  /** Called when the page turns, or when the user may no longer draw. */
   close(how: "keep" | "drop"): void {
     if (how === "drop") this.text = "";
     this.input?.remove();

@@ -12,12 +12,12 @@ import styles from "./BoardPage.module.css";
 interface TextLayerProps {
   session: BoardSession;
   settings: KVWBSettingModel;
-  /** What is just being written. */
+  /** The text that the user is writing. */
   writing: TextBox | undefined;
   onErase: (drawing: Drawing) => void;
 }
 
-/** The texts of the page, above all strokes. What is painted is said to screen readers too. */
+/** The texts of the page, above all strokes. Painted on a canvas, and repeated as elements for screen readers. */
 export const TextLayer = observer(function TextLayer({ session, settings, writing, onErase }: TextLayerProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [measuring] = useState(() => new TextPainter(contextOf(document.createElement("canvas"))));
@@ -28,7 +28,7 @@ export const TextLayer = observer(function TextLayer({ session, settings, writin
     .filter(({ content }) => isWriting(content))
     .map((drawing) => ({ drawing, box: measuring.boxOf(drawing, area, drawing.uid === acts.ownUid) }));
 
-  // Most of what changes a page is a stroke, and leaves the texts as they are.
+  // Most changes of a page are strokes, so the texts are only painted again if they differ.
   const boxes = [...texts.map(({ box }) => box), writing].filter((box) => box !== undefined);
   const painted = useRef("");
   useLayoutEffect(() => {
@@ -69,7 +69,7 @@ export const TextLayer = observer(function TextLayer({ session, settings, writin
   );
 });
 
-/** Counts how often fonts have come. Rarer letters are painted in another one until theirs is there. */
+/** Changes when a font has loaded, so that texts in a fallback font are painted again. */
 function useLoadedFonts(): number {
   const [times, setTimes] = useState(0);
   useEffect(() => {
@@ -80,7 +80,7 @@ function useLoadedFonts(): number {
   return times;
 }
 
-/** The box that is being written in. */
+/** The frame around the text that the user is writing. */
 function Frame({ x, y, width, height }: { x: number; y: number; width: number; height: number }) {
   const corners = [
     [0, 0],

@@ -9,7 +9,7 @@ import styles from "./BoardPage.module.css";
 
 const lastPage = 5;
 
-/** Which page everybody sees, and the arrows that turn it for all. */
+/** The number of the current page, and the arrows that turn it for all members. */
 export const WBSwitchWBWidget = observer(function WBSwitchWBWidget({
   board,
   session,

@@ -12,17 +12,17 @@ import styles from "./WhiteBoardWidget.module.css";
 
 interface WhiteBoardProps {
   board: RoomWhiteboard;
-  /** The room's bars lie over the board. Meanwhile it takes no touches and hides its own controls. */
+  /** While the room's bars cover the board, it takes no touches and hides its own controls. */
   isUnderBars: boolean;
-  /** The button that calls them up. */
+  /** Called by the button that shows the room's bars. */
   onBars: () => void;
-  /** The button that stops the share. Whoever only looks on has it too. */
+  /** Called by the button that stops the share. Viewers have it too. */
   onFinished: () => void;
-  /** The button that leaves the meeting. */
+  /** Called by the button that leaves the meeting. */
   onCloseMeeting: () => void;
 }
 
-/** The whiteboard over the whole room: the drawing area in the middle, and on it whatever works there. */
+/** The whiteboard over the whole room: the drawing area in the middle, with its controls. */
 export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteBoardProps) {
   const { board, isUnderBars, onBars, onFinished, onCloseMeeting } = props;
   const Insides = useInsides();
@@ -62,12 +62,12 @@ export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteB
   );
 });
 
-/** The board's insides, once they are loaded: nobody waits for them on the way into a meeting. */
+/** The board's content, loaded only when needed, so that joining a meeting stays fast. */
 let loaded: ComponentType<BoardPageProps> | undefined;
 
 const pauseAfterFailure = 2_000;
 
-/** Does not give up: the network may be back in a moment. */
+/** Retries until it succeeds: the network may be back in a moment. */
 function useInsides(): typeof loaded {
   const [View, setView] = useState(() => loaded);
   useEffect(() => {

@@ -4,30 +4,30 @@ import { toFrame } from "../../platform/frame/frame";
 import { placeInFrame } from "../../platform/frame/measureInFrame";
 import type { Point } from "../board/WBUtil";
 
-/** What a finger, a pen or a mouse draws from where it comes down until it lifts. */
+/** One stroke of a finger, a pen or a mouse, from touching down until lifting. */
 export interface Gesture {
   move(points: readonly Point[]): void;
   end(): void;
-  /** It was none, as when the phone takes a palm for one. */
+  /** The touch was a mistake, for example a palm on the screen. */
   cancel(): void;
 }
 
 export interface Hand {
-  /** Ends what is being drawn. The finger draws nothing more until it has lifted. */
+  /** Ends the current stroke. The finger must lift before it can draw again. */
   lift(how: "end" | "cancel"): void;
   stop(): void;
 }
 
 /**
- * Follows the one finger that draws on an element. `begin` may refuse it. Points are those of the element, in pixels of
- * the frame.
+ * Follows the one finger that draws on an element. `begin` may refuse it. Points are relative to the element, in pixels
+ * of the frame.
  */
 export function followHand(element: HTMLElement, begin: (point: Point) => Gesture | undefined): Hand {
   const signs = new AbortController();
   const { signal } = signs;
   const down = new Set<number>();
   let drawing: { pointer: number; gesture: Gesture; left: number; top: number } | undefined;
-  /** More than one finger has come down: nothing is drawn until all are up. */
+  /** After a second finger has touched, nothing is drawn until all fingers are lifted. */
   let isCrowded = false;
 
   const pointIn = ({ left, top }: { left: number; top: number }, { clientX, clientY }: PointerEvent): Point => {
@@ -45,7 +45,7 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
     const { pointerId, pointerType, button, isPrimary } = event;
     if (pointerType === "mouse" && button !== 0) return;
     if (isPrimary) {
-      // The first finger on the screen. If others are still thought to be there, their lifting was never told.
+      // This is the first finger on the screen. If others still seem to be down, their `pointerup` was lost.
       lift("end");
       down.clear();
       isCrowded = false;
@@ -67,7 +67,7 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
   const onMove = (event: PointerEvent) => {
     if (drawing?.pointer !== event.pointerId) return;
     const { gesture, ...place } = drawing;
-    // Between two frames the browser has seen the finger more than once.
+    // The browser may have recorded several positions since the last frame.
     const seen = event.getCoalescedEvents?.() ?? [];
     gesture.move((seen.length > 0 ? seen : [event]).map((one) => pointIn(place, one)));
   };
@@ -80,7 +80,7 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
 
   element.addEventListener("pointerdown", onDown, { signal });
   element.addEventListener("pointermove", onMove, { signal });
-  // Whoever is not captured may lift anywhere.
+  // A pointer that is not captured may lift outside the element.
   window.addEventListener("pointerup", onUp("end"), { signal });
   window.addEventListener("pointercancel", onUp("cancel"), { signal });
   return {

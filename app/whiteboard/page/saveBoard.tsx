@@ -17,7 +17,7 @@ import styles from "./BoardPage.module.css";
 /** In megabytes. */
 const leastSpace = 50;
 
-/** Puts the page, as it stands at the tap, into the phone's album. Asks before. */
+/** Saves the page, as it is at the tap, to the phone's album, after the user confirms. */
 export async function saveBoard(session: BoardSession, settings: KVWBSettingModel, stack: PageStack): Promise<void> {
   const { acts, drawings } = session;
   const drawn = drawPage(drawings, settings.currentTool, acts.ownUid, WBUtil.area);

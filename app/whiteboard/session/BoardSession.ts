@@ -17,28 +17,28 @@ import { Outbox } from "./Outbox";
 import { pause } from "./pause";
 import { WBHistoryUtil } from "./WBHistoryUtil";
 
-/** Bytes. The service takes no larger paint. */
+/** In bytes. The service refuses larger paints. */
 const largestPaint = 256 * 1024;
 const pauseAfterFailure = 2_000;
 
-/** One running session of a room's whiteboard, as the user sees it and takes part in it. */
+/** One session of a room's whiteboard, as the user sees it. */
 export class BoardSession {
   readonly acts = new BoardActs(signedIn.uid);
-  /** The page that everybody sees, 1 to 5. */
+  /** The page that all members see, 1 to 5. */
   pageId = 1;
-  /** Everything that was drawn before has come. Until then nobody draws here. */
+  /** Whether all earlier drawings have arrived. Until then the user cannot draw. */
   hasHistory = false;
-  /** The service knows the session no more. What was drawn stays until another one takes its place. */
+  /** The session has ended. Its drawings stay visible until a new session replaces it. */
   isOver = false;
 
   private readonly requests: SessionRequests;
   private readonly heard = new HeardNumbers();
   private readonly outbox: Outbox;
   private readonly end = new AbortController();
-  /** The number of the notify that turned the page last. */
+  /** The number of the last notify that turned the page. */
   private turned = 0;
   private catchingUp: Promise<void> | undefined;
-  /** The user's own drawings as the phone has kept them. They show until the history has come. */
+  /** The user's own drawings as saved on the phone. Shown until the history has arrived. */
   private kept: readonly Drawing[] = [];
 
   constructor(
@@ -55,19 +55,19 @@ export class BoardSession {
     this.end.signal.addEventListener("abort", () => clearInterval(timer));
   }
 
-  /** Whether the user can draw here, if he may. */
+  /** Whether the board is ready for drawing. The user may still lack the right to draw. */
   get isReady(): boolean {
     return this.hasHistory && !this.isOver;
   }
 
-  /** A push of the servers that belongs to this session. */
+  /** Handles a push for this session. */
   hear(notify: WhiteBoardNotify): void {
     this.heard.add(Number(notify.sequence));
     applyNotify(this, notify);
     if (this.heard.firstMissing <= this.heard.newest) void this.catchUp();
   }
 
-  /** Draws, writes or removes, on this board at once and on all others as soon as the service has it. */
+  /** Adds a drawing or a removal: on this board at once, on the others when the service has it. */
   add(content: Content, pageId: number): void {
     const { acts } = this;
     const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp: Date.now(), content };
@@ -84,20 +84,20 @@ export class BoardSession {
     this.outbox.add(paint, "undo");
   }
 
-  /** Asks for another page. It shows when the service has told everybody. */
+  /** Requests another page. It shows when the service has notified all members. */
   async goPage(pageId: number): Promise<void> {
     const answer = await this.requests.whiteBoardGo(pageId);
     if (answer?.rescode !== 0) KVToast.show(getLocale("Wb_switch_failed"), { duration: 1 });
   }
 
-  /** The highest number counts, in whatever order they come. */
+  /** The highest number wins, in whatever order the notifies come. */
   turnTo(pageId: number, sequence: number): void {
     if (sequence < this.turned) return;
     this.turned = sequence;
     this.pageId = pageId || 1;
   }
 
-  /** Brings in what was drawn before, also what the service has never heard of. */
+  /** Loads the earlier drawings, and sends saved ones that the service never received. */
   async begin(): Promise<void> {
     const { acts, sessionId } = this;
     const caughtUp = this.catchUp();
@@ -113,18 +113,18 @@ export class BoardSession {
     runInAction(() => (this.hasHistory = true));
   }
 
-  /** What lies on the page that everybody sees. The history shows at once, when all of it has come. */
+  /** The drawings on the current page. The history appears all at once, when it is complete. */
   get drawings(): readonly Drawing[] {
     const { pageId, acts, kept, hasHistory } = this;
     return hasHistory ? acts.drawings(pageId) : kept.filter((drawing) => drawing.pageId === pageId);
   }
 
-  /** Keeps the user's own part on the phone, for when he comes back. */
+  /** Saves the user's own drawings on the phone, for when he comes back. */
   save(): void {
     if (this.hasHistory) unawaited(WBHistoryUtil.saveData(this.sessionId, this.acts), "TWhiteBoard");
   }
 
-  /** Nothing more is asked or sent. */
+  /** Stops all requests. */
   close(): void {
     this.end.abort();
     runInAction(() => (this.isOver = true));
@@ -145,7 +145,7 @@ export class BoardSession {
       const { notifyList, lastSequence } = answer;
       heard.addUpTo(Number(notifyList.at(-1)?.sequence ?? lastSequence));
       isBehind = heard.firstMissing <= lastSequence;
-      // The service looks up the next ones while these are drawn.
+      // Request the next notifies while these are drawn.
       if (isBehind) asked = this.askForMissing();
       runInAction(() => {
         for (const notify of notifyList) applyKept(this, notify);
@@ -153,7 +153,7 @@ export class BoardSession {
     }
   }
 
-  /** From the first missing notify on, as many as one answer carries. Gives up only when the session ends. */
+  /** Requests notifies from the first missing one on. Retries until the session ends. */
   private async askForMissing() {
     const { heard, requests, end } = this;
     while (!end.signal.aborted) {
@@ -174,7 +174,7 @@ export class BoardSession {
     const sequence = Number(answer.sequence);
     const { newest, firstMissing } = this.heard;
     if (sequence !== newest) {
-      // A push may have overtaken the answer. Only when the service itself has gone back does its page count.
+      // A push may have overtaken the answer. The answer's page counts only if the service itself has gone back.
       if (sequence < before) this.turned = 0;
       this.turnTo(Number(answer.pageId), sequence);
       WBLogger.log(`heartbeat pageId : ${answer.pageId}, newSeq:${sequence},preWbSeq:${newest}`);

@@ -1,6 +1,6 @@
-/** Which numbers of a session's notifies have come. */
+/** Tracks which numbers of a session's notifies have arrived. */
 export class HeardNumbers {
-  /** Everything up to here has come. */
+  /** All numbers up to this one have arrived. */
   private through = 0;
   private readonly ahead = new Set<number>();
 
@@ -17,7 +17,7 @@ export class HeardNumbers {
     this.close();
   }
 
-  /** The service has told everything up to there. */
+  /** The service has sent all notifies up to this number. */
   addUpTo(sequence: number): void {
     this.through = Math.max(this.through, sequence);
     this.close();

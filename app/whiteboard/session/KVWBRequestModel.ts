@@ -8,7 +8,7 @@ import type { Paint, PaintName } from "../board/Paint";
 import { writePaintStream } from "../board/paintStream";
 import { WBLogger } from "../board/WBLogger";
 
-/** Whoever asks reads the result code. Where no answer came there is nothing to read. */
+/** Callers check the result code. Returns undefined if there was no answer. */
 async function ask<Request extends DescMessage, Response extends DescMessage>(
   called: ServerFunction<Request, Response>,
   fields: object,
@@ -22,14 +22,14 @@ async function ask<Request extends DescMessage, Response extends DescMessage>(
 
 const device = () => ({ termType: isIOS() ? TerminalType.IOS : TerminalType.ANDROID, appName: KVConfig.getAppName() });
 
-/** What can be asked of the whiteboard's server for a room, before a session is known. */
+/** The requests to the whiteboard's server that need no session. */
 export const KVWBRequestModel = {
   createWhiteBoard: (roomId: string) =>
     ask(WhiteBoardService.vmtgWhiteBoardCreateSession, { roomId, topic: "meeting", ...device() }),
 
   loginWhiteBoard: (roomId: string) => ask(WhiteBoardService.vmtgWhiteBoardLogin, { roomId, ...device() }),
 
-  /** And for one session. */
+  /** The requests for one session. */
   of: (session: { readonly roomId: string; readonly sessionId: string }) => ({
     addPage: (page: number) =>
       ask(WhiteBoardService.vmtgWhiteBoardAddPage, { ...session, pageId: BigInt(page), pageDesc: `page${page}` }),
@@ -38,7 +38,7 @@ export const KVWBRequestModel = {
 
     whiteBoardGo: (page: number) => ask(WhiteBoardService.vmtgWhiteBoardGoPage, { ...session, pageId: BigInt(page) }),
 
-    /** From one number to another, both included; -1 is the newest. */
+    /** Both numbers are included; -1 is the newest. */
     getIntervalNotify: (beginSeq: number, endSeq: number) =>
       ask(WhiteBoardService.vmtgWhiteBoardGetIntervalNotify, {
         ...session,

@@ -12,12 +12,12 @@ interface Errand {
 }
 
 const pauseWithoutAnswer = 2_000;
-/** In milliseconds. Whoever has a line is answered sooner. */
+/** In milliseconds. With a working network, the answer comes sooner. */
 const longWait = 500;
 
 /**
- * Takes the user's own acts to the service, one after the other. What got no answer goes out again: the service then
- * tells of it twice, which changes nothing on any board.
+ * Sends the user's own acts to the service, one after the other. Without an answer, an act is sent again: a second
+ * notify for the same act changes nothing on any board.
  */
 export class Outbox {
   private errands: Errand[] = [];
@@ -27,11 +27,11 @@ export class Outbox {
   constructor(
     private readonly requests: Pick<SessionRequests, "whiteBoardPaint" | "whiteBoardUndo">,
     private readonly acts: BoardActs,
-    /** The session is over. */
+    /** Aborted when the session ends. */
     private readonly signal: AbortSignal,
-    /** The service knows of none. */
+    /** Called when the service does not know the session. */
     private readonly onGone: () => void,
-    /** Something waits for the line. It is to outlive the page: a write that begins when that closes comes too late. */
+    /** Called when acts have to wait, to save them early: a write that starts as the page closes is too late. */
     private readonly onWait: () => void,
   ) {}
 
@@ -51,7 +51,7 @@ export class Outbox {
     for (let errand = this.errands[0]; errand && !this.signal.aborted; errand = this.errands[0]) {
       const { whiteBoardPaint, whiteBoardUndo } = this.requests;
       const answer = await (errand.wish === "do" ? whiteBoardPaint : whiteBoardUndo)(errand.paint);
-      // Whoever is cut off hears it once: he draws for himself alone until the line is back.
+      // Tell the user only once that he is offline.
       if (!answer && !isCut && !this.signal.aborted) KVToast.show(getLocale("Sign_bad_network"));
       isCut = !answer;
       if (!answer) await pause(pauseWithoutAnswer, this.signal);
@@ -64,7 +64,7 @@ export class Outbox {
 
   private takeBack({ paint, wish }: Errand, reason: string): void {
     this.errands.shift();
-    // Nobody can undo what was never done.
+    // If a drawing was refused, its undo must not be sent.
     if (wish === "do") this.errands = this.errands.filter((errand) => errand.paint !== paint);
     this.acts.forgetWish(paint, wish);
     if (!this.signal.aborted) KVToast.show(reason);

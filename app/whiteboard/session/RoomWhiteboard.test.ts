@@ -58,7 +58,7 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 const page5 = (sessionId: string) =>
   board.pushes.onWBAddPageNotify?.(create(WhiteBoardAddPageNotifySchema, { uid: "8", sessionId, pageId: 5n }));
 
-test("a board begins with five pages, of which everybody sees the first", async () => {
+test("a board starts with five pages and shows the first", async () => {
   expect(await board.create()).toBe(true);
   await pass(0);
   const pages = Array.from({ length: 5 }, () => "AddPage");
@@ -74,7 +74,7 @@ test.each(["AddPage", "GetSession", "GoPage"])("a board that fails at %s leaves 
   expect([asked.at(-1), board.session]).toEqual(["EndSession", undefined]);
 });
 
-test("a session that comes to stand after the share has ended is ended too", async () => {
+test("a session that is created after the share has ended is ended too", async () => {
   answers.GoPage = async () => {
     board.end();
     return {};
@@ -83,7 +83,7 @@ test("a session that comes to stand after the share has ended is ended too", asy
   expect([asked.at(-1), board.session]).toEqual(["EndSession", undefined]);
 });
 
-test("a viewer comes in with the fifth page, and follows the sharer into his next session", async () => {
+test("a viewer joins when the fifth page is added, and follows the sharer into his next session", async () => {
   answers.Login = refused(3660011);
   const joined = board.join();
   await pass(5);
@@ -97,7 +97,7 @@ test("a viewer comes in with the fifth page, and follows the sharer into his nex
   expect(board.session?.sessionId).toBe("78");
 });
 
-test("a viewer asks again without an answer, until the share ends", async () => {
+test("without an answer, a viewer tries again until the share ends", async () => {
   answers.Login = lost;
   const joined = board.join();
   await pass(5);
@@ -108,7 +108,7 @@ test("a viewer asks again without an answer, until the share ends", async () => 
   expect(asked).toHaveLength(3);
 });
 
-test("what gets no answer goes out again in its order, and what is refused is taken back with the reason", async () => {
+test("acts without an answer are sent again in order, and refused ones are undone with the reason", async () => {
   await board.join();
   await pass(0);
   const { session } = board;
@@ -134,7 +134,7 @@ test("what gets no answer goes out again in its order, and what is refused is ta
   expect(KVToast.current?.text).toBeTruthy();
 });
 
-test("a gap in the pushes is filled from its first missing number on", async () => {
+test("missing pushes are fetched from the first missing number on", async () => {
   await board.join();
   await pass(0);
   const asked: [bigint, bigint][] = [];

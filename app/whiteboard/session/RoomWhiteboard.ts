@@ -16,23 +16,23 @@ import { WBHistoryUtil } from "./WBHistoryUtil";
 
 const tag = "TWhiteBoard";
 const pages = [1, 2, 3, 4, 5] as const;
-/** Whoever begins a session adds the pages in turn. With the last one the others may come. */
+/** The member who starts a session adds its pages in turn. After the last one, the others can join. */
 const lastPage = 5n;
 
-/** How long a viewer waits before he asks again: without an answer, and after a refusal that no push has ended. */
+/** How long a viewer waits before he tries again: without an answer, and after a refusal. */
 const pauseWithoutAnswer = 2_000;
 const pauseAfterRefusal = 10_000;
 
-/** The whiteboard of an open room, over all sessions that it sees. The room makes it with itself. */
+/** The whiteboard of an open room, across all its sessions. */
 export class RoomWhiteboard {
-  /** What the board shows. Nothing unless somebody shares the whiteboard. */
+  /** The session on the board. Undefined while no member shares the whiteboard. */
   session: BoardSession | undefined;
   readonly pushes: KVWhiteBoardEvents = everyWhiteBoardPush((notify) => this.hear(notify));
 
   private isOwn = false;
-  /** Ends with the share, or when another one begins. What still comes for an old one then has no effect. */
+  /** Aborted when the share ends or another one starts, so that late answers are ignored. */
   private share = new AbortController();
-  /** A viewer waits for a session to stand. */
+  /** Ends a viewer's wait when a session is ready. */
   private wake = () => {};
 
   constructor(private readonly room: { readonly roomId: string; readonly mayDraw: boolean }) {
@@ -43,7 +43,7 @@ export class RoomWhiteboard {
     return this.room.mayDraw;
   }
 
-  /** The own share has begun. Answers whether its board stands; if not, nothing of it is left. */
+  /** Starts the user's own share. Returns whether its board is ready; if not, the session is ended again. */
   async create(): Promise<boolean> {
     const signal = this.begin();
     const { roomId } = this.room;
@@ -62,19 +62,19 @@ export class RoomWhiteboard {
     return true;
   }
 
-  /** Somebody else's share runs. Answers true when its board stands, and false if the share ends before. */
+  /** Joins another member's share. Returns true when its board is ready, false if the share ends first. */
   join(): Promise<boolean> {
     return this.enter(this.begin());
   }
 
-  /** The share is over, or its owner stops it. */
+  /** Called when the share is over, or when its owner stops it. */
   end(): void {
     const { session } = this;
     this.close();
     if (session) unawaited(WBHistoryUtil.removeSavedData(session.sessionId), tag);
   }
 
-  /** The room closes. */
+  /** Called when the room closes. */
   leave(): void {
     if (this.isOwn) {
       this.end();
@@ -119,7 +119,7 @@ export class RoomWhiteboard {
     return session;
   }
 
-  /** The sharer has begun a new session within the same share. */
+  /** Joins the sharer's new session within the same share. */
   private enterAnew(): void {
     this.session?.close();
     if (!this.isOwn) void this.enter(this.share.signal);

@@ -5,27 +5,27 @@ import { type Drawing, isRemoval, isWriting } from "../board/Paint";
 import { WBLogger } from "../board/WBLogger";
 import { pointTexts, readPoints, readText, readUndoRecord, textRecord, undoRecord } from "./savedRecords";
 
-/** By session and page: the own drawings as they lay there, and, with their names, what could be taken back. */
+/** By session and page: the user's own drawings, and, with their ids, those that he can undo. */
 const drawingsKey = "wb_draw_data";
 const undoKey = "wb_undo_data";
 
 const pages = [1, 2, 3, 4, 5];
 
-/** Closes each stroke in a list of points. */
+/** Marks the end of each stroke in a list of points. */
 const gap = "null";
 
 /** The lists of points and texts of one page. */
 type Groups = Partial<Record<"wb_line" | "wb_area" | "wb_text", string[]>>;
 
 interface Saved {
-  /** They have no names. */
+  /** Without their original ids. */
   readonly drawings: readonly Drawing[];
   readonly undoList: readonly Drawing[];
 }
 
-/** What the phone keeps of the user's own part in a session, for when he comes back to it. */
+/** Saves the user's own drawings of a session on the phone, for when he comes back. */
 export const WBHistoryUtil = {
-  /** Takes the place of whatever was saved of other sessions. */
+  /** Replaces what was saved for other sessions. */
   async saveData(sessionId: string, acts: BoardActs): Promise<void> {
     const drawings: Record<number, Groups> = {};
     const undoLists: Record<number, string[]> = {};
@@ -42,7 +42,7 @@ export const WBHistoryUtil = {
     ]);
   },
 
-  /** Nothing where nothing can be read. */
+  /** Returns empty lists if the saved data cannot be read. */
   async getData(sessionId: string, ownUid: string): Promise<Saved> {
     try {
       const [groups, undoLists] = await Promise.all([

@@ -11,14 +11,14 @@ interface Board {
   turnTo(page: number, sequence: number): void;
 }
 
-/** What a notify does to the board, whether it comes live or is caught up. A broken one takes no other with it. */
+/** Applies a notify to the board. A broken one is logged and ignored. */
 export function applyNotify(board: Board, notify: WhiteBoardNotify): void {
   guarded(notify, () => apply(board, notify));
 }
 
 const known = new Map(file_broadcast.messages.map((schema) => [schema.name, schema]));
 
-/** The same for one that the service has kept. */
+/** The same for a notify from the service's history. */
 export function applyKept(board: Board, kept: MessageShape<typeof NotifySchema>): void {
   const schema = known.get(kept.notifyName);
   if (schema) guarded(kept, () => apply(board, fromBinary(schema, kept.notifyData) as WhiteBoardNotify));

@@ -14,7 +14,7 @@ type Told = { schema: GenMessage<WhiteBoardNotify>; notify: WhiteBoardNotify };
 const uids = ["7", "8", "123456755012345678"];
 const pages = [1, 2];
 
-/** The same numbers for the same seed, so that a failure can be seen again. */
+/** Random numbers from a seed, so that a failure can be repeated. */
 function randomFrom(seed: number): (below: number) => number {
   let state = seed;
   return (below) => {
@@ -23,7 +23,7 @@ function randomFrom(seed: number): (below: number) => number {
   };
 }
 
-/** One member's board, and what he has done that the service does not know yet. */
+/** One member's board, and his acts that the service does not know yet. */
 class Member {
   readonly acts: BoardActs;
   pageId = 0;
@@ -68,7 +68,7 @@ test.each(Array.from({ length: 40 }, (_, seed) => seed + 1))(
       told.push({ schema, notify } as unknown as Told);
     }
 
-    /** The service takes the oldest act of a member, now and then twice because its answer was lost. */
+    /** The service takes a member's oldest act, sometimes twice because its answer was lost. */
     function deliver({ uid, waiting }: Member): void {
       const next = waiting.shift();
       if (!next) return;
@@ -85,7 +85,7 @@ test.each(Array.from({ length: 40 }, (_, seed) => seed + 1))(
       }
     }
 
-    /** Any notify of those that were told, live or out of the service's memory. */
+    /** Delivers any of the notifies, live or from the service's history. */
     function hear(member: Member, { schema, notify }: Told): void {
       if (random(2)) applyNotify(member, notify);
       else {
@@ -101,7 +101,7 @@ test.each(Array.from({ length: 40 }, (_, seed) => seed + 1))(
         .drawings(pageId)
         .filter((paint) => member.acts.isHeard(paint) && paint.uid === member.uid);
       const doing = random(10);
-      // Some draw in the same millisecond.
+      // Some members draw in the same millisecond.
       if (doing < 4) member.act({ svg: `${step}`, matrix: [] }, pageId, 1000 + random(40));
       else if (doing === 4 && own.length > 0) member.act({ removes: pick(own) as Paint }, pageId, 1000);
       else if (doing === 5 && member.acts.undoList(pageId).length > 0)
@@ -125,7 +125,7 @@ test.each(Array.from({ length: 40 }, (_, seed) => seed + 1))(
     for (const member of members) {
       expect(member.seen).toEqual(late.seen);
       expect(member.pageId).toBe(late.pageId);
-      // Who reloads his page can take back the same as before.
+      // After a reload, a member can undo the same acts as before.
       const reloaded = new Member(member.uid);
       for (const one of told) hear(reloaded, one);
       for (const page of pages)

@@ -1,4 +1,4 @@
-/** Resolves after so many milliseconds, or as soon as one of the signals comes. */
+/** Resolves after `time` milliseconds, or as soon as one of the signals is aborted. */
 export function pause(time: number, ...signals: readonly AbortSignal[]): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(end, time);

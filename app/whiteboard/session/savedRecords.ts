@@ -5,7 +5,7 @@ import { wordsOf } from "../board/TextPainter";
 import { boardHeight, boardWidth, type Point } from "../board/WBUtil";
 import { writingOf } from "../board/writings";
 
-/** The forms in which the phone keeps drawings. All lengths are in board units, flags are words. */
+/** The formats in which the phone saves drawings. Lengths are in board units, flags are strings. */
 
 const board = { width: boardWidth, height: boardHeight };
 
@@ -14,7 +14,7 @@ interface PointInfo {
   lineWidth: number;
   lineColor: string;
   timestamp: number;
-  /** "1" belongs to a line, "2" to a rectangle. */
+  /** "1" is a line, "2" a rectangle. */
   type: string;
 }
 
@@ -34,13 +34,13 @@ interface WBDeleteItem {
   pageId: number;
   paintId: number;
   timestamp: number;
-  /** Each the text of a `PointInfo`. */
+  /** Each one is a `PointInfo` as text. */
   items: string[];
 }
 
 const placeText = ({ x, y }: Point) => `${decimal(x)},${decimal(y)}`;
 
-/** Each point of a stroke as a text of its own. */
+/** Each point of a stroke as its own text. */
 export function pointTexts(drawing: Drawing): string[] {
   const [outline] = outlinesOf(drawing);
   if (!outline) return [];
@@ -53,7 +53,7 @@ export function pointTexts(drawing: Drawing): string[] {
   );
 }
 
-/** Nothing for a text that cannot be read. */
+/** Returns undefined if the text cannot be read. */
 export function textRecord(drawing: Drawing): string[] {
   const words = wordsOf(drawing);
   if (!words) return [];
@@ -74,7 +74,7 @@ export function textRecord(drawing: Drawing): string[] {
   return [JSON.stringify({ ...record, ...unused })];
 }
 
-/** A drawing with its name. */
+/** A drawing with its ids. */
 export function undoRecord(drawing: Drawing, index: number): string[] {
   if (isWriting(drawing.content)) return textRecord(drawing);
   const { uid, pageId, paintId, timeStamp: timestamp } = drawing;
