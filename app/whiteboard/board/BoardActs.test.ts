@@ -26,12 +26,12 @@ const undoable = () => acts.undoList(1).map(({ paintId }) => paintId);
 const stories: [string, (() => void)[], number[]][] = [
   ["an undo that overtakes its drawing", [() => acts.undo(stroke(1), 2), () => acts.paint(stroke(1), 1)], []],
   [
-    "a drawing done again",
+    "a drawing that was redone",
     [() => acts.paint(stroke(1), 1), () => acts.undo(stroke(1), 2), () => acts.redo(stroke(1), 3)],
     [1],
   ],
   [
-    "a clear takes what came before it",
+    "a clear removes earlier drawings",
     [() => acts.clear(1, 2), () => acts.paint(stroke(1), 1), () => acts.paint(stroke(2), 3)],
     [2],
   ],
@@ -47,7 +47,7 @@ const stories: [string, (() => void)[], number[]][] = [
     [1],
   ],
   [
-    "a removal that names the time alone",
+    "a removal that names only the time stamp",
     [
       () => acts.paint(stroke(1), 1),
       () => acts.paint(stroke(3), 2),
@@ -56,7 +56,7 @@ const stories: [string, (() => void)[], number[]][] = [
     [3],
   ],
   [
-    "a removal whose time fits another drawing",
+    "a removal whose time stamp matches another drawing",
     [
       () => acts.paint(stroke(1), 1),
       () => acts.paint(stroke(3), 2),

@@ -6,10 +6,10 @@ const measure = (line: string) => [...line].length * 10;
 
 test.each<[string, string, number, string[]]>([
   ["a text that fits", "abcdef", 50, ["abcdef"]],
-  ["a longer one, after the letter that is too much", "abcdefg", 50, ["abcd", "efg"]],
+  ["a longer text breaks after the first letter that does not fit", "abcdefg", 50, ["abcd", "efg"]],
   ["line breaks", "ab\n\ncdefghij", 50, ["ab", "", "cdef", "ghij"]],
-  ["letters of two places stay whole", "😀😀😀😀😀😀😀", 50, ["😀😀😀😀", "😀😀😀"]],
-  ["no room at all", "abc", -5, ["a", "b", "c"]],
+  ["surrogate pairs stay whole", "😀😀😀😀😀😀😀", 50, ["😀😀😀😀", "😀😀😀"]],
+  ["no space at all", "abc", -5, ["a", "b", "c"]],
 ])("%s", (_, text, room, lines) => {
   expect(wrapText(text, measure, room, 10)).toEqual(lines);
 });
