@@ -1,14 +1,14 @@
 import { makeAutoObservable, observable } from "mobx";
 
 export interface InviteMember {
-  /** The name that he is shown under. */
+  /** The displayed name. */
   nick: string;
-  /** How the service knows him: his uid, or his name where he has none. */
+  /** Identifies the member for the service: the uid, or the name if there is no uid. */
   contact: string;
   uid: string;
 }
 
-/** Who is invited to the meeting of one page, in the order in which they were added. */
+/** The members invited on one page, in the order in which they were added. */
 export class KVMeetingInviteModel {
   readonly invitedList: InviteMember[] = observable.array([], { deep: false });
 

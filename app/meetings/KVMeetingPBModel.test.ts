@@ -26,7 +26,7 @@ afterEach(() => {
   signedIn.clear();
 });
 
-test("members come all or not at all", async () => {
+test("the member list is complete or undefined", async () => {
   answers.QueryMeetingMemberList = ({ pageIndex }: { pageIndex: number }) => ({
     memberStatus: Array.from({ length: pageIndex < 2 ? 20 : 3 }, () => ({})),
   });

@@ -6,7 +6,7 @@ import { signedIn } from "../core/signedIn";
 import { send, toNothing, toRefusal } from "../requests/send";
 import { MeetingList } from "./MeetingList";
 
-/** What a meeting is scheduled with. */
+/** The settings of a scheduled meeting. */
 export interface MeetingPlan {
   title: string;
   /** In the zone "(UTC+08:00)", such as "2026-03-01 09:30:00". */
@@ -16,7 +16,7 @@ export interface MeetingPlan {
   timeZone: string;
   cycle: meeting_cycle;
   isLive: boolean;
-  /** How to reach those who are invited. */
+  /** The contacts of the invited members. */
   memberList: string[];
   maxmember: number;
   joinpasswd: string;
@@ -26,7 +26,7 @@ export interface MeetingPlan {
   roomTemplateAuthority: number;
 }
 
-/** What orders and changes have in common. */
+/** The fields that requests to schedule and to change a meeting share. */
 function fieldsOf(plan: MeetingPlan) {
   const { maxmember, joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority, ...fields } = plan;
   const templateInfo: MessageInitShape<typeof RoomTemplateInfoSchema> = {
@@ -44,8 +44,8 @@ function fieldsOf(plan: MeetingPlan) {
 const membersPerPage = 20;
 
 /**
- * The user's meetings, and what he asks for outside the room. Of the answers only result code 0 is a success; those to
- * orders, changes and cancellations come in any case.
+ * The user's meetings, and the requests sent outside the room. Only result code 0 means success. Requests to schedule,
+ * change or cancel a meeting always return an answer, even when the network fails.
  */
 export const KVMeetingPBModel = {
   listSCHMeeting: new MeetingList("reqSCHList", 0),
@@ -53,18 +53,18 @@ export const KVMeetingPBModel = {
   /** For the agenda. */
   allMeetings: new MeetingList("reqAgendaList", 0),
 
-  /** Opens a meeting of one's own at once. */
+  /** Starts a meeting of the user's own at once. */
   reqMeetingJumpStart: () =>
     send(MeetingService.vmtgMtgmgrMeetingJumpstart, { comId: signedIn.companyId }).catch(toNothing),
 
   reqMeetingDetail: (meetingid: string) =>
     send(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid }).catch(toNothing),
 
-  /** Who came and went. */
+  /** Who joined and left, and when. */
   reqMeetingRecord: (meetingid: string) =>
     send(MeetingService.vmtgMtgmgrQueryMeetingMemberAction, { meetingid }).catch(toNothing),
 
-  /** All members, or nothing when one of their pages does not come: who saves a part of them loses the rest. */
+  /** All members, or undefined when a page fails to load: saving an incomplete list would remove the others. */
   async reqMeetingMemberList(meetingid: string): Promise<MtgMemberStatus[] | undefined> {
     const members: MtgMemberStatus[] = [];
     for (let pageIndex = 0; ; pageIndex += 1) {
@@ -76,7 +76,7 @@ export const KVMeetingPBModel = {
     }
   },
 
-  /** Orders one meeting for each `key`, however often it is sent: answers get lost. */
+  /** Schedules one meeting per `key`, so that a retry after a lost answer creates no second one. */
   reqOrderMeeting(plan: MeetingPlan, key: string) {
     const called = MeetingService.vmtgMtgmgrMeetingOrder;
     const ordering = async () => {
@@ -88,7 +88,7 @@ export const KVMeetingPBModel = {
     return ordering().catch(toRefusal(called));
   },
 
-  /** The servers leave the number of members as it is. */
+  /** The servers ignore `maxmember` here. */
   reqModifyMeeting: (meetingid: string, plan: MeetingPlan) =>
     send(MeetingService.vmtgMtgmgrMeetingModify, { meetingid, ...fieldsOf({ ...plan, maxmember: 100 }) }).catch(
       toRefusal(MeetingService.vmtgMtgmgrMeetingModify),

@@ -4,12 +4,12 @@ import { signedIn } from "../core/signedIn";
 import { getLocale } from "../core/texts/KVLocale";
 import { KVMeetingPBModel } from "./KVMeetingPBModel";
 
-/** The lists of the home tab: what comes next, and what repeats. */
+/** The lists of the home tab: upcoming and repeating meetings. */
 export type MeetingSwitchType = "latest" | "weekend";
 
-/** What all pages of the user's meetings have in common. */
+/** Shared by all pages that show the user's meetings. */
 class MeetingUtil {
-  /** What the home tab shows. */
+  /** The list that the home tab shows. */
   currentListType: MeetingSwitchType = "latest";
 
   constructor() {
@@ -24,17 +24,17 @@ class MeetingUtil {
     this.currentListType = type;
   }
 
-  /** Brings the tab up to date that is shown, if it lists meetings: for whoever has changed one. */
+  /** Refreshes the open tab if it lists meetings. Called after a meeting has changed. */
   async reqMeetingList(): Promise<void> {
     const { selectIndex } = TabBarManager;
     if (selectIndex === 0) await this.refreshMeeting();
     else if (selectIndex === 1) await this.refreshAgenda();
   }
 
-  /** Asks anew for what the home tab shows. Answers whether all of it came. */
+  /** Refreshes what the home tab shows. Returns whether all of it loaded. */
   async refreshMeeting(options?: { fromStart: boolean }): Promise<boolean> {
     const { listSCHMeeting, listCycleMeeting } = KVMeetingPBModel;
-    // The recent ones also say whether there is anything to show.
+    // The upcoming meetings also decide whether the tab counts as empty.
     const lists = this.currentListType === "weekend" ? [listCycleMeeting, listSCHMeeting] : [listSCHMeeting];
     const went = await Promise.all(lists.map((list) => list.refresh(options)));
     return went.every(Boolean);
@@ -44,12 +44,12 @@ class MeetingUtil {
     return KVMeetingPBModel.allMeetings.refresh(options);
   }
 
-  /** How many are invited. Only companies have an address book to invite from. */
+  /** The number of invited members. Only companies have an address book to invite from. */
   inviteMemberText(count = 0): string {
     return count < 1 || signedIn.companyId === "0" ? "" : getLocale("Address_Book_Invite_Member_Count", count);
   }
 
-  /** What the phone says when the calendar is shut. */
+  /** The texts that the phone shows when the app has no access to the calendar. */
   langinfos() {
     return {
       Calander_unvailable: getLocale("Calander_unvailable"),

@@ -30,7 +30,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** The servers have so many meetings, the first ones with a title of their own. */
+/** Sets how many meetings the servers have. The first ones get their own titles. */
 function has(count: number, ...titles: string[]): void {
   answers.QueryMeetingSchedule = ({ pageIndex }: Question) => ({
     meetingInfo: Array.from({ length: Math.min(100, Math.max(0, count - pageIndex * 100)) }, (_, row) => {
@@ -43,7 +43,7 @@ const fail = () => {
   answers.QueryMeetingSchedule = () => undefined;
 };
 
-/** As the end of a list does it. */
+/** Loads more, as the end of a list does. */
 async function loadMore() {
   list.ends.footer.start(() => list.loadMore(), { callerEnds: true, showOutcome: 0 });
   await vi.waitFor(() => expect(list.ends.footer.state).toBe("idle"));
@@ -51,7 +51,7 @@ async function loadMore() {
   return { held: list.meetings.length, success, noMore };
 }
 
-test("130 meetings stay 130, whatever is refreshed, loaded again or fails", async () => {
+test("130 meetings stay 130 after refreshes, repeated loads and failures", async () => {
   has(130);
   expect(await list.refresh()).toBe(true);
   expect(await loadMore()).toEqual({ held: 130, success: true, noMore: true });
@@ -73,7 +73,7 @@ test("130 meetings stay 130, whatever is refreshed, loaded again or fails", asyn
   expect(JSON.stringify(host.calls.filter(({ channel }) => channel === "portixlogger"))).not.toContain("4711");
 });
 
-test("an overtaken refresh changes nothing and ends as the later one", async () => {
+test("a refresh replaced by a later one changes nothing and returns the later one's result", async () => {
   let answerLate = (_answer: object) => {};
   answers.QueryMeetingSchedule = () =>
     new Promise<object>((resolve) => {
@@ -87,7 +87,7 @@ test("an overtaken refresh changes nothing and ends as the later one", async () 
   expect(list.meetings.map(({ title }) => title)).toEqual(["new"]);
 });
 
-test("a meeting that moved to the next page meanwhile stands there once, as it is now", async () => {
+test("a meeting that moves to the next page between two loads is listed once, with its newest data", async () => {
   has(100);
   await list.refresh();
   answers.QueryMeetingSchedule = () => ({ meetingInfo: [{ meetingId: "100", status: 1 }] });
@@ -95,7 +95,7 @@ test("a meeting that moved to the next page meanwhile stands there once, as it i
   expect(list.meetings.find(({ meetingId }) => meetingId === "100")?.status).toBe(1);
 });
 
-test("an empty list is told from one that never came", async () => {
+test("an empty list differs from one that failed to load", async () => {
   fail();
   const refresh = list.refresh();
   expect(list.state).toBe("unknown");
@@ -106,7 +106,7 @@ test("an empty list is told from one that never came", async () => {
   expect([list.meetings.length, list.state]).toEqual([0, "known"]);
 });
 
-test("the next user sees nothing of the last one's meetings, not even of a late answer", async () => {
+test("the next user never sees the previous user's meetings, even when an answer comes late", async () => {
   has(200);
   await list.refresh();
   await loadMore();
@@ -118,7 +118,7 @@ test("the next user sees nothing of the last one's meetings, not even of a late 
   expect(list.meetings).toHaveLength(100);
 });
 
-test("a day that the next month lacks runs over into the one after", async () => {
+test("a day missing in the next month overflows into the month after", async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 31, 9, 30), toFake: ["Date"] });
   let asked = {};
   answers.QueryMeetingSchedule = (request: object) => {

@@ -13,16 +13,16 @@ import { send, toNothing } from "../requests/send";
 const rows = 100;
 
 interface MeetingPage {
-  /** Counts the questions: what was asked for later is newer. */
+  /** The number of the request that brought the page. Higher is newer. */
   question: number;
   meetings: readonly MeetingSummaryInfo[];
 }
 
-/** The signed-in user's meetings around today, as far as he has scrolled through them. */
+/** The signed-in user's meetings around today: the pages loaded so far. */
 export class MeetingList {
-  /** "unknown" until a first answer came or failed. What is known once stays, whatever fails later. */
+  /** "unknown" until the first request succeeds or fails. A later failure leaves "known" as it is. */
   state: "unknown" | "failed" | "known" = "unknown";
-  /** Show how refreshes and loads go where the list is drawn. */
+  /** Tells the view how refreshes and loads ended. */
   readonly ends = new RefreshController();
   private pages: readonly MeetingPage[] = [];
   private questions = 0;
@@ -41,15 +41,15 @@ export class MeetingList {
     );
   }
 
-  /** In no order. Each stands there once, as the newest answer has it. */
+  /** Unsorted and without duplicates: the newest answer wins. */
   get meetings(): readonly MeetingSummaryInfo[] {
     const fromOld = this.pages.toSorted((a, b) => a.question - b.question).flatMap(({ meetings }) => meetings);
     return [...new Map(fromOld.map((meeting) => [meeting.meetingId, meeting])).values()];
   }
 
   /**
-   * Asks anew for all pages that are held, or begins again with the first one, and shows them together. Answers whether
-   * all came. A later refresh takes the place of one under way, and both end as that one does.
+   * Reloads all loaded pages, or only the first one, and shows them together. Returns whether all succeeded.
+   * A later refresh replaces one under way, and both return the later one's result.
    */
   refresh({ fromStart = false } = {}): Promise<boolean> {
     if (signedIn.uid === "0") return Promise.resolve(false);
@@ -57,14 +57,14 @@ export class MeetingList {
     return this.lastRefresh;
   }
 
-  /** Asks for the page that follows the last full one. */
+  /** Loads the page after the last full one. */
   async loadMore(): Promise<void> {
     const isShort = ({ meetings }: MeetingPage) => meetings.length < rows;
     const firstShort = this.pages.findIndex(isShort);
     const pageIndex = firstShort < 0 ? this.pages.length : firstShort;
     const page = await this.ask(pageIndex, timeWindow());
     const newest = this.pages[pageIndex]?.question ?? 0;
-    // A refresh may have brought a newer one meanwhile, or have begun again with the first.
+    // Meanwhile a refresh may have loaded a newer copy of this page, or reset the list to its first page.
     if (page && page.question > newest && pageIndex <= this.pages.length) {
       this.keep([...this.pages.slice(0, pageIndex), page, ...this.pages.slice(pageIndex + 1)]);
     }
@@ -90,7 +90,7 @@ export class MeetingList {
     return false;
   }
 
-  /** Gives nothing when no answer came, a refusal, or one for somebody who has signed out. */
+  /** Undefined after an error or a refusal, or when the user has signed out meanwhile. */
   private async ask(pageIndex: number, within: ReturnType<typeof timeWindow>): Promise<MeetingPage | undefined> {
     const { uid } = signedIn;
     this.questions += 1;
@@ -128,7 +128,7 @@ export class MeetingList {
   }
 }
 
-/** From yesterday to a month from now, by the device's clock. A day that the next month lacks runs over into the one after. */
+/** From yesterday to a month from now, by the device's clock. A day missing in the next month overflows into the month after. */
 function timeWindow(): { beginTime: string; endTime: string } {
   const now = Temporal.Now.plainDateTimeISO(deviceZone());
   const text = (time: Temporal.PlainDateTime) => timeText(time, "yyyy-MM-dd HH:mm:ss");

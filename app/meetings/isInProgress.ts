@@ -1,6 +1,6 @@
 import type { MeetingSummaryInfo } from "../../protocol/generated/global_pb";
 
-/** Whether somebody is in the meeting. Then it can be neither changed nor planned any more. */
+/** Whether the meeting has members in it. Then it can't be changed. */
 export function isInProgress({ status }: Pick<MeetingSummaryInfo, "status">): boolean {
   return status === 1;
 }

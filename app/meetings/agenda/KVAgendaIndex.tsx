@@ -11,7 +11,7 @@ import { NoMeetings } from "../list/NoMeetings";
 import { useMeetingItems } from "../list/useMeetingItems";
 import styles from "./KVAgendaIndex.module.css";
 
-/** The home tab with all of the user's meetings, by the servers' clock. */
+/** The home tab with all of the user's meetings, in the servers' time. */
 export const KVAgendaIndex = observer(function KVAgendaIndex() {
   const { allMeetings } = KVMeetingPBModel;
   const items = useMeetingItems(allMeetings.meetings, serverClock, MeetingIndexExtension.formarttedMeetingList);
@@ -34,7 +34,7 @@ export const KVAgendaIndex = observer(function KVAgendaIndex() {
   );
 });
 
-/** As the servers have it. */
+/** Keeps the servers' time. */
 function serverClock(serverTime: string): string {
   return timeText(parseTime(serverTime), "yyyy-MM-dd HH:mm:ss");
 }

@@ -18,7 +18,7 @@ beforeEach(() => {
 
 const meeting = (status: number) => create(MeetingSummaryInfoSchema, { meetingId: "5", status });
 
-test("who is invited stays known when a later question is refused or lost", async () => {
+test("the invited members stay when a later request is refused or lost", async () => {
   answers.QueryMeetingExt = () => ({ memberInfos: [{ name: "Ben" }] });
   const invitees = new Invitees(meeting(0));
   expect(await invitees.load()).toBeUndefined();
@@ -29,7 +29,7 @@ test("who is invited stays known when a later question is refused or lost", asyn
   expect(invitees.members?.map(({ name }) => name)).toEqual(["Ben"]);
 });
 
-test("of a meeting in progress nobody asks who was invited", async () => {
+test("the invited members of a meeting in progress are not requested", async () => {
   const invitees = new Invitees(meeting(1));
   expect(await invitees.load()).toBeUndefined();
   expect(invitees.members).toEqual([]);

@@ -5,9 +5,9 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { isInProgress } from "../isInProgress";
 import { KVMeetingPBModel } from "../KVMeetingPBModel";
 
-/** Who is invited to the meeting of an open sheet. Of one in progress nobody asks: then all others can be invited. */
+/** The members invited to the meeting of an open sheet. Not loaded for a meeting in progress. */
 export class Invitees {
-  /** Nothing as long as it is not known. */
+  /** Undefined until loaded. */
   members: readonly MemberInfo[] | undefined;
 
   constructor(private readonly meeting: MeetingSummaryInfo) {
@@ -16,7 +16,7 @@ export class Invitees {
     else void this.load();
   }
 
-  /** Answers why there is no new list, if so. The old one stays then. */
+  /** Returns the error text if loading fails. The old list stays then. */
   async load(): Promise<string | undefined> {
     if (isInProgress(this.meeting)) return undefined;
     const answer = await KVMeetingPBModel.reqMeetingDetail(this.meeting.meetingId);

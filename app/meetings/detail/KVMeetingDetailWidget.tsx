@@ -25,7 +25,7 @@ import { Invitees } from "./Invitees";
 import styles from "./KVMeetingDetailWidget.module.css";
 import { showShareAlert } from "./KVShareDialog";
 
-/** What was pressed on a row to see its meeting. */
+/** The part of a row that the user tapped to open the meeting. */
 export type KVMeetingClickFrom = "list" | "invite";
 
 interface DetailFacts {
@@ -33,11 +33,11 @@ interface DetailFacts {
   from: number;
   /** Where a join from the sheet began. */
   source: JoinMeetingSource;
-  /** With it the reports hear how long the sheet was open. */
+  /** If set, the time that the sheet was open is reported. */
   clickFrom?: KVMeetingClickFrom | undefined;
 }
 
-/** Slides up what is known of a meeting, and what one can do with it. */
+/** Opens a sheet with a meeting's details and actions. */
 export function showMeetingDetail(meeting: MeetingSummaryInfo, { clickFrom, ...facts }: DetailFacts): void {
   const start = Date.now();
   const invitees = new Invitees(meeting);
@@ -97,7 +97,7 @@ const KVMeetingDetailWidget = observer(function KVMeetingDetailWidget(props: KVM
   };
   const share = (target: ShareApp | "copy") => {
     if (target === "copy") {
-      // Browsers copy only within the tap, so it comes before anything else.
+      // Browsers allow copying only during the tap, so this comes first.
       unawaited(ShareUtil.copyInvitation(meeting, from), "TShare");
       showShareAlert(meeting);
     } else ShareUtil.shareMeetingTo(target, meeting, from);

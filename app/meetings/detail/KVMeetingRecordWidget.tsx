@@ -20,7 +20,7 @@ interface Stay {
   duration: string;
 }
 
-/** Slides up when the user came to a meeting that he has been in, and when he left. */
+/** Opens a sheet with the times at which the user joined and left a past meeting. */
 export function showRecordAlert(meeting: MeetingSummaryInfo): void {
   const stays = askForStays(meeting.meetingId);
   slot.show(() =>
@@ -69,13 +69,13 @@ function Stays({ stays }: { stays: Promise<Stay[] | undefined> }) {
   );
 }
 
-/** Nothing when no answer came, or a refusal. */
+/** Undefined after an error or a refusal. */
 async function askForStays(meetingId: string): Promise<Stay[] | undefined> {
   const answer = await KVMeetingPBModel.reqMeetingRecord(meetingId);
   return answer?.rescode === 0 ? answer.memberAction.flatMap(readStay) : undefined;
 }
 
-/** As the servers' clock has it. A stay without readable times is left out. */
+/** In the servers' time. A stay with unreadable times is left out. */
 function readStay({ joinTime, leaveTime }: MtgMemberAction): Stay[] {
   try {
     const day = TimeUtil.getDateDay(joinTime);

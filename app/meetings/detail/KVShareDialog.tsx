@@ -15,7 +15,7 @@ import styles from "./KVShareDialog.module.css";
 
 const slot = new DialogSlot();
 
-/** Shows the invitation to a meeting. Whoever opens it has copied that already. */
+/** Shows the invitation to a meeting. The caller has copied it already. */
 export function showShareAlert(meeting: MeetingSummaryInfo): void {
   const text = invitationText(meeting);
   slot.show(() =>
@@ -37,7 +37,7 @@ const KVShareDialog = observer(function KVShareDialog({ text }: { text: string }
       page.remove();
       KVToast.show(getLocale("Meeting_copy_success"), { duration: 1 });
     } else {
-      // The browser refuses: now it takes one press more.
+      // The browser refused to copy. The text is selected, so the user can copy it.
       getSelection()?.selectAllChildren(words.current as Node);
     }
   };

@@ -17,7 +17,7 @@ import styles from "./KVMeetingIndexWidget.module.css";
 import { KVMeetingStableHeaderWidget } from "./KVMeetingStableHeaderWidget";
 import { MeetingSwitch } from "./MeetingSwitch";
 
-/** Pixels of the header that are left in sight when the large buttons are out of reach. */
+/** Pixels of the header still visible when the large buttons have scrolled away. */
 const leftOfHeader = 29;
 
 /** The first of the home tabs. */
@@ -63,12 +63,12 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
   );
 });
 
-/** By the device's clock, as the sheet of each meeting has it. */
+/** In the device's time, as on each meeting's sheet. */
 function localTime(serverTime: string): string {
   return TimeUtil.otherZoneToLocalZone(serverTime, serverZone);
 }
 
-/** In development effects run twice, the first time for nothing: so all that goes out waits a moment. */
+/** In development, effects run twice. The delay keeps the first run from sending reports. */
 function reportHome(): () => void {
   let isReported = false;
   const timers = [

@@ -6,8 +6,8 @@ import { homeActions } from "./homeActions";
 import styles from "./KVMeetingStableHeaderWidget.module.css";
 
 /**
- * Keeps the home tab's title and actions in reach while its list is scrolled. It is there from the start, so that its
- * pictures are too, whatever becomes of the network.
+ * Keeps the home tab's title and actions in reach while its list is scrolled. Rendered from the start, so that its
+ * pictures are loaded even if the network fails later.
  */
 export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHeaderWidget({
   isShown,

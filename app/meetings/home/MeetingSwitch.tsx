@@ -9,12 +9,12 @@ import styles from "./MeetingSwitch.module.css";
 
 const names: Record<MeetingSwitchType, TextKey> = { latest: "Sign_meeting_latest", weekend: "Sign_meeting_weekend" };
 
-/** Tells which of the two lists is shown, and lets the user choose the other. */
+/** Shows which of the two lists is open, and lets the user switch. */
 export const MeetingSwitch = observer(function MeetingSwitch({ scrollToTop }: { scrollToTop: () => void }) {
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const open = () => {
-    // The choice opens where the button stands then.
+    // Scroll first: the popup opens at the button's position.
     scrollToTop();
     const popup = showMeetingSwitchAlert(
       button.current as HTMLElement,

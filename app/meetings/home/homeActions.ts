@@ -14,7 +14,7 @@ export interface HomeAction {
   picture: PictureName;
   /** For the bar that replaces the large buttons once the list is scrolled. */
   smallPicture: PictureName;
-  /** The reports count taps on large buttons alone, and those on the bar before it is known whether they lead anywhere. */
+  /** Some reports count only taps on the large buttons. Taps on the bar are reported before any check. */
   onTap: (isInBar: boolean) => void;
 }
 
@@ -62,5 +62,5 @@ const join: HomeAction = {
   },
 };
 
-/** What one can do from the home tab. */
+/** The actions of the home tab. */
 export const homeActions: readonly HomeAction[] = [schedule, start, join];

@@ -12,7 +12,7 @@ import styles from "./KVMeetingListItemWidget.module.css";
 import type { TimedMeeting } from "./MeetingIndexExtension";
 import { meetingSign } from "./meetingSign";
 
-/** Where rows stand. Reports count the home tab as 1 and the agenda as 2, and joins say from which one they came. */
+/** The tabs that show rows. `from` is the tab's number in the reports. */
 const places = {
   home: { from: 1, source: "fromRecord", joinSource: "fromListJoin" },
   agenda: { from: 2, source: "fromList", joinSource: "fromAgendaJoin" },
@@ -44,7 +44,7 @@ export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget
   return (
     <div className={styles.row}>
       <div className={styles.card}>
-        {/* It lies under the others and covers the card. */}
+        {/* Covers the whole card, below the other buttons. */}
         <button type="button" className={styles.open} onClick={() => open("list")}>
           <bdi className={styles.title}>{title}</bdi>
           {drawTime({ meeting, begin })}
@@ -62,7 +62,7 @@ export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget
   );
 });
 
-/** No view of its own: a flick draws dozens of rows at once. */
+/** Not a component, for speed: a fast scroll renders dozens of rows at once. */
 function drawTime({ meeting, begin }: TimedMeeting) {
   const { cycle, duration } = meeting;
   const sign = meetingSign(meeting);

@@ -62,7 +62,7 @@ test.each<[string, Facts[], string, string]>([
   expect(read(cycleMeetings(meetings))).toBe(byRule);
 });
 
-test("a meeting around midnight stands under the day on which it begins here", () => {
+test("a meeting around midnight is listed under its local start day", () => {
   vi.stubEnv("TZ", "America/New_York");
   const clock = (time: string) => TimeUtil.otherZoneToLocalZone(time, serverZone);
   const meetings = timed([{ beginTime: "2026-03-05 09:00:00" }], clock);
@@ -70,7 +70,7 @@ test("a meeting around midnight stands under the day on which it begins here", (
   expect(meetings[0]?.begin).toBe("2026-03-04 20:00:00");
 });
 
-test("a meeting without a readable begin takes no other one with it", async () => {
+test("a meeting with an unreadable start does not hide the others", async () => {
   const clock = (time: string) => TimeUtil.otherZoneToLocalZone(time, serverZone);
   const meetings = timed([{ beginTime: "soon" }, { beginTime: monday }, {}], clock);
   expect(meetings.map(({ meeting }) => meeting.meetingId)).toEqual(["1"]);

@@ -6,11 +6,11 @@ import type { TextKey } from "../../core/texts/KVLocaleEn";
 /** A meeting as a list shows it. */
 export interface TimedMeeting {
   meeting: MeetingSummaryInfo;
-  /** "yyyy-MM-dd HH:mm:ss" on the clock that the list goes by. */
+  /** "yyyy-MM-dd HH:mm:ss" in the time zone of the list. */
   begin: string;
 }
 
-/** The heading of a section. A date may head several, so the meeting below tells them apart. */
+/** The heading of a section. Several sections may have the same date, so the meeting below makes the key unique. */
 export interface MeetingDateItem {
   title: string;
   above: string;
@@ -18,7 +18,7 @@ export interface MeetingDateItem {
 
 export type MeetingListItem = MeetingDateItem | TimedMeeting;
 
-/** Over and cancelled. */
+/** Ended and cancelled. */
 const hidden = [3, 4];
 
 const repeats: Record<number, TextKey | undefined> = {
@@ -31,8 +31,8 @@ const repeats: Record<number, TextKey | undefined> = {
 /** Turns the servers' lists into what people read. */
 export const MeetingIndexExtension = {
   /**
-   * Orders meetings by their begin, and puts that on the clock that the list goes by. That takes a quarter of a
-   * millisecond for each, so it is done once for each answer. What has no readable begin is left out.
+   * Sorts meetings by their start, converted to the list's time zone. The conversion takes 0.25 ms per meeting, so it
+   * is done once per answer. Meetings with an unreadable start are left out.
    */
   timedMeetings(meetings: readonly MeetingSummaryInfo[], clock: (serverTime: string) => string): TimedMeeting[] {
     const timed: TimedMeeting[] = [];
@@ -48,7 +48,7 @@ export const MeetingIndexExtension = {
     );
   },
 
-  /** What lies ahead, day by day; repeating meetings stand under their rule. */
+  /** Upcoming meetings by day, repeating meetings by their rule. */
   formarttedMeetingList: (meetings: readonly TimedMeeting[]): MeetingListItem[] =>
     inSections(
       meetings.filter(({ meeting }) => !hidden.includes(meeting.status)),

@@ -4,14 +4,14 @@ import { VXRefreshList } from "../../components/lists/refresh/VXRefreshList";
 import { mayAct } from "../../core/ClickUtil";
 import type { MeetingList } from "../MeetingList";
 
-/** Entries from which on a list may have more than its first page. */
+/** A list with fewer entries has no second page. */
 const worthLoading = 100;
 
 interface MeetingRefreshListProps {
   list: MeetingList;
-  /** How many entries the tab counts. */
+  /** The number of entries on the tab. */
   entries: number;
-  /** Begins again with the first page. Answers whether that came. */
+  /** Reloads from the first page. Returns whether that succeeded. */
   refresh: (options: { fromStart: boolean }) => Promise<boolean>;
   onScroll: (offset: number) => void;
   scroller?: Ref<HTMLElement>;
@@ -19,7 +19,7 @@ interface MeetingRefreshListProps {
   children: ReactNode;
 }
 
-/** Holds a list of meetings that can be pulled to begin anew, and loads more where it is long. */
+/** A list of meetings with pull to refresh, which loads more at its end. */
 export const MeetingRefreshList = observer(function MeetingRefreshList(props: MeetingRefreshListProps) {
   const { list, entries, refresh, children, ...look } = props;
   const isOnline = () => mayAct({ offline: "Sign_bad_network" });

@@ -4,7 +4,7 @@ import { KVNoDataWidget } from "../../components/pages/KVNoDataWidget";
 import type { MeetingList } from "../MeetingList";
 import styles from "./NoMeetings.module.css";
 
-/** Stands where a list shows no meeting, and says whether there is none. */
+/** Shown in place of an empty list. Says whether there are no meetings or loading failed. */
 export const NoMeetings = observer(function NoMeetings({
   list,
   isAtTop = false,

@@ -4,7 +4,7 @@ import { isInProgress } from "../isInProgress";
 
 const streaming = 2;
 
-/** What a row says of a meeting that runs or has a live stream. Of one that repeats it says so only while it runs. */
+/** The label of a meeting in progress or with a live stream. Repeating meetings have it only while in progress. */
 export function meetingSign(
   meeting: Pick<MeetingSummaryInfo, "status" | "liveStatus" | "cycle">,
 ): { text: TextKey; isAnnounced?: boolean } | undefined {

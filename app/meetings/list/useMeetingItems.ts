@@ -5,7 +5,7 @@ import { deviceZone } from "../../platform/device/deviceZone";
 import { onLifeCycle } from "../../platform/lifeCycle";
 import { MeetingIndexExtension, type MeetingListItem, type TimedMeeting } from "./MeetingIndexExtension";
 
-/** Makes the rows of a list, and makes them anew only for another answer, language or time zone. */
+/** The rows of a list, cached until the answer, the language or the time zone changes. */
 export function useMeetingItems(
   meetings: readonly MeetingSummaryInfo[],
   clock: (serverTime: string) => string,
@@ -19,7 +19,7 @@ export function useMeetingItems(
   return useMemo(() => arrange(timed), [timed, arrange, languageCode]);
 }
 
-/** People travel while the app is hidden. */
+/** The time zone may change while the app is hidden. */
 function onComeback(heard: () => void): () => void {
   return onLifeCycle((state) => state === "resumed" && heard());
 }
