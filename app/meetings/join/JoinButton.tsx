@@ -16,7 +16,7 @@ interface JoinButtonProps {
 export const JoinButton = observer(function JoinButton({ state, text, disabled = false, onTap }: JoinButtonProps) {
   const { isJoining, refusal } = state;
   const reason = useRef<HTMLParagraphElement>(null);
-  // On a phone's side there may be no room for it under the button.
+  // In landscape the reason may be below the visible area.
   useEffect(() => {
     if (refusal) reason.current?.scrollIntoView({ block: "nearest" });
   }, [refusal]);

@@ -7,15 +7,15 @@ import type { Road } from "./joinMeeting";
 
 export type PageRoad = Pick<Road, "askPassword"> & { signal: AbortSignal };
 
-/** What the pages from which people join have in common: the meeting's number, and one attempt at a time. */
+/** Shared by the join pages: holds the meeting's number, and allows one attempt at a time. */
 export abstract class JoinPageState {
   /** As it was typed. */
   meetingId = "";
   isJoining = false;
-  /** Why the last attempt did not lead into a meeting. */
+  /** Why the last attempt failed. */
   refusal = "";
   readonly startTime = Date.now();
-  /** A number that came with its password. */
+  /** The number and password of an invitation. */
   private invited = { meetingId: "", password: "" };
   private readonly closing = new AbortController();
 
@@ -33,12 +33,12 @@ export abstract class JoinPageState {
     this.change({ meetingId, refusal: "" });
   }
 
-  /** What was complained about may be right now. */
+  /** The error may no longer apply. */
   protected edited(): void {
     this.change({ refusal: "" });
   }
 
-  /** Answers whether the page has served its purpose: with a password, right or wrong, it has. */
+  /** Returns whether the page can close: after any attempt with a password, right or wrong, it can. */
   async join(askPassword: Road["askPassword"]): Promise<boolean> {
     if (this.isJoining) return false;
     this.change({ isJoining: true, refusal: "" });
@@ -58,10 +58,10 @@ export abstract class JoinPageState {
       KVLogger.logError(`The join fails: ${error}`, "JoinPage");
       refusal = getLocale("Sign_bad_network");
     }
-    // Whoever tries again types the right one.
+    // The next attempt asks the user for the password.
     if (refusal === getLocale("Server_Meeting_MeetingPasswd")) this.invited.password = "";
     const isLastAct = password !== undefined;
-    // The page goes, so that the reason has to stand elsewhere.
+    // The page closes, so a toast shows the reason.
     if (refusal && isLastAct) KVToast.show(refusal);
     this.change({ isJoining: false, refusal: (!isLastAct && refusal) || "" });
     return isLastAct;
@@ -72,7 +72,7 @@ export abstract class JoinPageState {
     this.closing.abort();
   }
 
-  /** Answers why the user does not get in. */
+  /** Returns the error text if the join fails. */
   protected abstract actionJoin(road: PageRoad): Promise<string | undefined>;
 
   private change(facts: Partial<Pick<JoinPageState, "meetingId" | "isJoining" | "refusal">>): void {
@@ -80,7 +80,7 @@ export abstract class JoinPageState {
   }
 }
 
-/** The number of a meeting without leading zeros, or nothing for a text that names none. */
+/** The number of a meeting without leading zeros, or undefined if the text is not a number. */
 export function readMeetingId(typed: string): string | undefined {
   return /^0*([1-9]\d*)$/.exec(typed)?.[1];
 }

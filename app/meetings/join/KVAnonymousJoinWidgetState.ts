@@ -10,11 +10,11 @@ import { joinMeeting } from "./joinMeeting";
 import { signInAsGuest } from "./signInAsGuest";
 
 const tag = "KVAnonymousJoinWidget";
-/** Hold what the last meeting that took a guest from here was joined with. */
+/** Store the name and number of the guest's last successful join. */
 const nickKey = "kAnoyNick";
 const meetingIdKey = "kAnoyMid";
 
-/** How a guest joins, who has no account. */
+/** How a guest joins, without an account. */
 export class KVAnonymousJoinWidgetState extends JoinPageState {
   nick = "";
   cameraOn = false;
@@ -60,7 +60,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
     const refusal = (await checkNickNameIsValid(nick)) ?? (await signInAsGuest(road.signal));
     if (refusal) return refusal;
 
-    // Read now: a number from the clipboard may have come meanwhile.
+    // Read only now: the clipboard may have filled in a number meanwhile.
     const meetingId = readMeetingId(this.meetingId);
     if (!meetingId) return getLocale("Meeting_input_right_meetingid");
     return joinMeeting(
@@ -86,7 +86,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
     );
   }
 
-  /** Offers the last join again, unless the user was quicker. */
+  /** Fills in the last name and number, unless the user has already typed them. */
   private async fillIn(): Promise<void> {
     const [nick, meetingId] = await Promise.all([LocalStorage.get(nickKey), LocalStorage.get(meetingIdKey)]);
     if (!nick || !meetingId) return;

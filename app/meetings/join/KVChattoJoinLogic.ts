@@ -12,17 +12,17 @@ import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
 
 interface KVJoinChattoResult {
   ok: boolean;
-  /** Why not, in the user's language. */
+  /** The reason for a failure, in the user's language. */
   message: string;
 }
 
-/** The chat of a user who has just signed in may not be open yet. */
+/** Error code: the chat is not open yet, which happens just after sign-in. */
 const chatNotOpen = 4002;
 const noAnswer = -1;
 const maxRetries = 2;
 const pause = 500;
 
-/** Takes a seat in a meeting's chat room. That is how a meeting is entered: the chat room asks for the password. */
+/** Enters the meeting's chat room, which checks the password. This is how a user enters a meeting. */
 export const KVChattoJoinLogic = {
   async chattoJoinRoom(
     roomId: string,

@@ -11,7 +11,7 @@ import { readCopied } from "./readInvitation";
 
 const slot = new DialogSlot();
 
-/** Asks for a meeting's password. Gives nothing when the user closes the dialog. */
+/** Asks for a meeting's password. Undefined when the user closes the dialog. */
 export function askForPassword(): Promise<string | undefined> {
   return new Promise((resolve) => {
     slot.show(() =>
@@ -42,14 +42,14 @@ const KVMeetingJoinPassWordAlertWidget = observer(function KVMeetingJoinPassWord
   };
   const join = () => {
     setIsMissing(!password);
-    // The keyboard stays open.
+    // Keeps the keyboard open.
     if (!password) return field.current?.focus();
     onEntered(password);
     dialog.remove();
   };
   return (
     <div className={styles.password}>
-      {/* A toast would lie over the field. */}
+      {/* Not a toast: it would cover the field. */}
       <h2 aria-live="polite" className={isMissing ? styles.wrong : undefined}>
         {getLocale(isMissing ? "Meeting_wrong_pwd" : "Meeting_need_pwd")}
       </h2>

@@ -13,16 +13,16 @@ import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
 import { joinMeeting } from "./joinMeeting";
 
 const tag = "KVMeetingJoinWidget";
-/** Holds the number of the last meeting that took the user. */
+/** Stores the number of the last meeting that admitted the user. */
 const meetingIdKey = "key_koin_meetting_id";
 
 /** How a signed-in user joins. */
 export class KVMeetingJoinWidgetState extends JoinPageState {
   closeMic: boolean;
   closeCamera: boolean;
-  /** Undefined as long as the user keeps the name of his profile. */
+  /** Undefined while the user keeps the profile's name. */
   private editedNick: string | undefined;
-  /** Whether a meeting has taken him. */
+  /** Whether a meeting has admitted the user. */
   private joined = false;
 
   constructor(private readonly opened: Doors["joinMeeting"]) {
@@ -98,7 +98,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
     );
   }
 
-  /** Offers the last meeting again, unless the user was quicker. */
+  /** Fills in the last meeting's number, unless the user has already typed one. */
   private async fillIn(): Promise<void> {
     const stored = await LocalStorage.get(meetingIdKey);
     if (stored && !this.meetingId) this.setMeetingId(stored);

@@ -28,7 +28,7 @@ export const MeetingIdField = observer(function MeetingIdField({ state, ...look 
   );
 });
 
-/** A pasted invitation, or a whole number, takes the place of the last meeting's number. */
+/** A pasted invitation or complete number replaces the number in the field. */
 function takeInvitation(state: JoinPageState, text: string): boolean {
   const copied = /^\d*$/.test(text) && text.length !== 9 ? undefined : readCopied(text);
   if (copied) state.setMeetingId(copied.meetingId, copied.password);

@@ -6,28 +6,28 @@ import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { KVChattoJoinLogic } from "./KVChattoJoinLogic";
 
-/** What a user brings along when he asks for a meeting. The meeting adds its room. */
+/** The user's part of a room entry. The meeting's answer adds the room. */
 export type Wish = Omit<RoomEntry, "roomId" | "channelId" | "selfStatus">;
 
-/** In what the roads into a meeting differ. */
+/** Options for the different ways to join. */
 export interface Road {
-  /** Known beforehand, as from a link. */
+  /** Already known, for example from a link. */
   password?: string | undefined;
-  /** Asks for the meeting's password. Nothing means that the user goes no further this way. */
+  /** Asks for the meeting's password. Undefined cancels the join. */
   askPassword: () => Promise<string | undefined>;
-  /** Other facts for whoever had to give the password. */
+  /** Overrides for users who had to enter the password. */
   withAskedPassword?: Partial<Wish>;
-  /** He signed in for this meeting alone. When it refuses him, he is signed out again. */
+  /** Signed in only for this meeting, and signed out again if it refuses the user. */
   isGuest?: boolean;
-  /** Ends the join early: who has left the page does not want to find himself in a meeting. Then the join rejects. */
+  /** Aborts the join when the user leaves the page. The join then rejects. */
   signal?: AbortSignal;
-  /** The meeting has answered, whatever it says. */
+  /** Called after any answer, even a refusal. */
   onAnswered?: () => void;
-  /** The meeting takes the user, be it with a password. */
+  /** Called when the meeting admits the user, with or without a password. */
   onAdmitted?: () => void;
 }
 
-/** Leads into a meeting that exists. Answers why the user does not get in, for whoever started it to show. */
+/** Joins an existing meeting. Returns the error text for the caller to show, if the join fails. */
 export async function joinMeeting(wish: Wish, road: Road): Promise<string | undefined> {
   const { meetingId } = wish;
   meetingRoomManager.setMeetingId(meetingId);
@@ -51,8 +51,8 @@ type LastSteps = Pick<Road, "password" | "isGuest" | "signal">;
 let lastEntry: Promise<unknown> = Promise.resolve();
 
 /**
- * Takes the seat in the meeting and opens its room. Answers as `joinMeeting` does. A user has one seat in all, so each
- * join waits for the one before.
+ * Enters the meeting's chat room and opens the meeting. Returns the same as `joinMeeting`. A user can be in only one
+ * meeting, so each join waits for the previous one.
  */
 export function enterMeeting(entry: RoomEntry, road: LastSteps = {}): Promise<string | undefined> {
   const entered = lastEntry.then(() => enter(entry, road));
@@ -61,13 +61,13 @@ export function enterMeeting(entry: RoomEntry, road: LastSteps = {}): Promise<st
 }
 
 async function enter(entry: RoomEntry, road: LastSteps): Promise<string | undefined> {
-  // Another join was quicker, and the user is in its meeting.
+  // Another join was faster, and the user is already in a meeting.
   if (meetingRoomManager.inMeeting) return undefined;
   const { meetingId, roomId } = entry;
   const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
   if (!ok) return refuse(message, road);
   const hasOpened = !road.signal?.aborted && (await KVRouter.pushMeetingRoom(entry));
-  // A seat without a room would stand in the others' lists for good.
+  // Otherwise the others would see the user in their member lists forever.
   if (!hasOpened && !meetingRoomManager.isInMeeting(meetingId)) PortixChatto.leaveChatRoom({ chatRoomId: roomId });
   return undefined;
 }

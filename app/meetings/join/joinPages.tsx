@@ -5,11 +5,11 @@ import { KVAnonymousJoinWidgetState } from "./KVAnonymousJoinWidgetState";
 import { KVMeetingJoinWidget } from "./KVMeetingJoinWidget";
 import { KVMeetingJoinWidgetState } from "./KVMeetingJoinWidgetState";
 
-/** The open pages on which a meeting's number is typed, one for users and one for guests. */
+/** The open join pages, one for signed-in users and one for guests. */
 let userPage: KVMeetingJoinWidgetState | undefined;
 let guestPage: KVAnonymousJoinWidgetState | undefined;
 
-/** A number that comes while the page is open goes into its field. */
+/** Opens the join page. If it is open already, fills the number into its field. */
 export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
   const { meetingId, password, showMeetingIdInput } = facts;
   if (userPage && showMeetingIdInput && meetingId) {
@@ -27,7 +27,7 @@ export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
   };
 }
 
-/** Does the same for guests. */
+/** The same for guests. */
 export function openAnonymousJoinPage({ meetingId, password }: Doors["anonymousJoin"]): Page | undefined {
   if (guestPage) {
     if (meetingId) guestPage.setMeetingId(meetingId, password);

@@ -22,7 +22,7 @@ const refused = { success: false, code: 10005 };
 const unasked = async () => undefined;
 
 let host = recordingHost();
-/** What meeting, chat room, account and token service say. Tests change it. */
+/** The answers of the meeting, chat room, account and token services. Tests change them. */
 let answers: TestAnswers;
 let chat: Record<string, unknown>;
 let account: Record<string, unknown>;
@@ -79,7 +79,7 @@ function joinPage(meetingId?: string) {
   });
 }
 
-test("a user joins by a number of 18 digits, which the next page offers again", async () => {
+test("a user joins with an 18-digit number, and the next page fills it in", async () => {
   const page = joinPage();
   page.setMeetingId("012345678901234567");
   page.setCloseCamera(true);
@@ -116,7 +116,7 @@ test.each<[string, string, () => void]>([
 test.each([
   ["the right password", "123456", done, 1, undefined],
   ["a wrong password", "654321", { success: false, code: 10003 }, 0, "Invalid password"],
-])("with %s the page is done", async (_, password, answer, opened, toast) => {
+])("with %s the page closes", async (_, password, answer, opened, toast) => {
   answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 2 });
   chat.joinChatRoom = answer;
   const page = joinPage("5");
@@ -128,7 +128,7 @@ test.each([
   expect(KVToast.current?.text).toBe(toast);
 });
 
-test("the password of an invitation is tried once, as long as its number stays", async () => {
+test("an invitation's password is tried once, and only with its own number", async () => {
   answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 2 });
   const tried: unknown[] = [];
   const ask = vi.fn(async () => undefined);
@@ -148,7 +148,7 @@ test("the password of an invitation is tried once, as long as its number stays",
   expect([tried.length, ask.mock.calls.length]).toEqual([1, 2]);
 });
 
-test("who closes the question for the password stays on the page", async () => {
+test("a user who closes the password dialog stays on the page", async () => {
   answers.QueryMeetingMemberInfo = () => ({ needPasswd: 1 });
   expect(await joinPage("5").join(unasked)).toBe(false);
   expect(called("joinChatRoom")).toBe(0);
@@ -157,7 +157,7 @@ test("who closes the question for the password stays on the page", async () => {
 test.each<[string, (page: KVMeetingJoinWidgetState) => void]>([
   ["leaves the page", (page) => page.dispose()],
   ["cannot load the room", () => setDoors({ meetingRoom: () => Promise.reject(new TypeError("Failed to fetch")) })],
-])("whoever %s during the join keeps no seat in the meeting", async (_, happen) => {
+])("a user who %s during the join does not stay in the meeting", async (_, happen) => {
   const page = joinPage("5");
   chat.joinChatRoom = () => {
     happen(page);
@@ -174,7 +174,7 @@ test("two taps join once", async () => {
   expect(called("joinChatRoom")).toBe(1);
 });
 
-test("of two joins at once the first one counts, unless the user has left its page", async () => {
+test("of two joins at once the first one wins, unless the user has left its page", async () => {
   const [first, second] = [joinPage("5"), joinPage("50")];
   await Promise.all([first.join(unasked), second.join(unasked)]);
   expect(rooms.map(({ meetingId }) => meetingId)).toEqual(["5"]);
@@ -195,7 +195,7 @@ function guestPage(meetingId = "5") {
   return page;
 }
 
-test("a guest joins under the name and number that stand in the fields, which the next page offers again", async () => {
+test("a guest joins with the typed name and number, and the next page fills them in", async () => {
   const page = guestPage("4");
   page.setMute(true);
   account.anonymousLogin = () => {
@@ -233,14 +233,14 @@ test.each<[string, string, boolean, () => void]>([
   expect(rooms).toEqual([]);
 });
 
-test("a guest who is signed in stays so when his number is no meeting's", async () => {
+test("a signed-in guest stays signed in when no meeting has the typed number", async () => {
   const page = guestPage("000");
   await page.join(unasked);
   expect(page.refusal).toBe("Enter correct meeting ID");
   expect(signedIn.uid).toBe("70");
 });
 
-test("a barred device hears until when", async () => {
+test("a blocked device is told when the block ends", async () => {
   token = { rescode: 4, unblocktime: new Date(2026, 2, 5, 14, 7).getTime() };
   const page = guestPage();
   await page.join(unasked);

@@ -34,7 +34,7 @@ test.each([
   expect(readCopied(text)).toEqual({ meetingId: "123456789", password: read });
 });
 
-test("a password that nobody has hidden stays as it is, and out of the log", () => {
+test("an unencrypted password is used as it is and not logged", () => {
   const log = vi.spyOn(KVLogger, "logError").mockImplementation(() => {});
   expect(readInvitation(`${site}meetingid=5&pwd=nonsense!`).password).toBe("nonsense!");
   expect(String(log.mock.calls)).not.toContain("nonsense");

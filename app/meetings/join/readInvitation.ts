@@ -2,9 +2,9 @@ import { buildFacts } from "../../../protocol/build";
 import { linkedMeeting, readLink, readPassword } from "../../../protocol/meetingLink";
 import { KVLogger } from "../../core/log/KVLogger";
 
-/** What a link says of the meeting to which it invites, and of who has shared it. */
+/** The contents of an invitation link. */
 export interface Invitation {
-  /** Undefined for a link that names no meeting, as the download page's. */
+  /** Undefined for a link without a meeting, such as the download page's. */
   meetingId: string | undefined;
   password: string;
   shareId: string;
@@ -25,8 +25,7 @@ export function readInvitation(link: string): Invitation {
 }
 
 /**
- * The meeting that a copied text names, be it an invitation or a number alone. The password stands in the invitation's
- * link.
+ * Reads the meeting's number from a copied invitation or a bare number. The password comes from the invitation's link.
  */
 export function readCopied(text: string): { meetingId: string; password: string } | undefined {
   const link = text.split(/\s/).find((word) => word.includes("meetingid")) ?? "";
@@ -37,7 +36,7 @@ export function readCopied(text: string): { meetingId: string; password: string 
 export const extractMeetingId = (text: string): string | undefined => /\d{9}/.exec(text)?.[0];
 
 function passwordIn(hidden: string): string {
-  // A plus reads as a blank.
+  // Query parsing turns "+" into a space.
   const text = hidden.replaceAll(" ", "+");
   try {
     return readPassword(text, buildFacts.linkKey);

@@ -5,10 +5,10 @@ import { barText } from "../../session/barText";
 import { type GetTokenRsp, KVAnonymousModel } from "../../session/KVAnonymousModel";
 import { UserModel } from "../../session/UserModel";
 
-/** Signs in with an identity for this device. Answers why not. */
+/** Signs in with this device's guest identity. Returns the error text on failure. */
 export async function signInAsGuest(signal?: AbortSignal): Promise<string | undefined> {
   const identity = await getIdentity();
-  // The user may be signed in with an account by now.
+  // Meanwhile the user may have signed in with an account.
   signal?.throwIfAborted();
   const barred = barText(identity);
   if (barred) return barred;

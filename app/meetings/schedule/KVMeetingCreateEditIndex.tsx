@@ -58,7 +58,7 @@ const KVMeetingCreateEditIndex = observer(function KVMeetingCreateEditIndex({ st
   );
 });
 
-/** Views of their own, so that a typed letter draws nothing else. */
+/** Separate components, so that typing re-renders only the field. */
 const Topic = observer(function Topic({ state: { room } }: Form) {
   return <KVMeetingNameWidget name={room.settings.roomname} onValueChanged={(roomname) => room.change({ roomname })} />;
 });

@@ -40,7 +40,7 @@ beforeEach(() => {
     portix_service: { sendRequestWithParameters: testServer(answers) },
     portixtallyo: { reportMetrics: null, reportTimesEvent: null },
     portixlogger: { info: null, error: null },
-    // The calendar has no side here: each call to it fails.
+    // There is no phone calendar here, so each call to it fails.
   });
   connectHost(host);
 });
@@ -77,7 +77,7 @@ test.each(["Android", "iPhone"])(
   },
 );
 
-test("an order of the first second has the room's settings, and is the same one when it is sent again", async () => {
+test("a meeting sent before the room's settings load still gets them, and a retry creates no second one", async () => {
   signedIn.clear();
   vi.spyOn(SDKInitialize, "settled").mockImplementation(async () => signedIn.change({ uid: "7", companyId: "3" }));
   const own = { joinpasswd: "1234", maxmember: 30, roomTemplateStatus: 8 };
@@ -101,7 +101,7 @@ test("an order of the first second has the room's settings, and is the same one 
   expect(second?.mBusinessContext).toBe(first?.mBusinessContext);
 });
 
-test("a change waits for the room's password, and whatever fails is told on the form", async () => {
+test("a change waits for the room's password, and the form shows every error", async () => {
   const template = answers.QueryRoomTemplateInfo as () => object;
   answers.QueryRoomTemplateInfo = () => undefined;
   const state = new KVMeetingCreateEditIndexState(

@@ -25,7 +25,7 @@ import { MeetingStart } from "./MeetingStart";
 
 const tag = "TMeeting";
 
-/** What the form for a new meeting, or for one of the user's own, holds and does. */
+/** The state and actions of the form that schedules or changes a meeting. */
 export class KVMeetingCreateEditIndexState {
   readonly start: MeetingStart;
   /** Topic, password and switches. */
@@ -33,13 +33,13 @@ export class KVMeetingCreateEditIndexState {
   /** In seconds. */
   duration = 3600;
   isLiveOn = false;
-  /** Something was sent that must not be sent twice. */
+  /** A request is under way that must not be sent twice. */
   isBusy = false;
-  /** Colleagues. Those of a new meeting hear of it when it is ordered. */
+  /** Invited colleagues. For a new meeting, they are notified when it is scheduled. */
   invited: readonly MemberInfo[] = [];
 
   private readonly meetingInviteModel = new KVMeetingInviteModel();
-  /** The same for each try, so that an order whose answer was lost stays one meeting. */
+  /** The same for each retry, so that a lost answer does not lead to a second meeting. */
   private readonly key = newId();
   private readonly openedAt = performance.now();
   private isFinished = false;
@@ -61,7 +61,7 @@ export class KVMeetingCreateEditIndexState {
     KVMeetingReport.reportNewMeetingCreatePageShown();
   }
 
-  /** A meeting takes some time. */
+  /** Zero becomes an hour. */
   setDuration(seconds: number): void {
     this.duration = seconds || 3600;
   }
@@ -70,7 +70,7 @@ export class KVMeetingCreateEditIndexState {
     this.isLiveOn = isLiveOn;
   }
 
-  /** Opens the address book. It invites to a meeting that is ordered already by itself. */
+  /** Opens the address book. For an existing meeting, the address book sends the invitations itself. */
   async toInviteWidget(page: PushedPage): Promise<void> {
     if (!mayAct({ offline: "Sign_bad_network" })) return;
     const failure = this.meetingInfo && (await KVToast.whileWaiting(this.loadInvited()));
@@ -79,7 +79,7 @@ export class KVMeetingCreateEditIndexState {
     else await openDoor("addressBookInvite", this.invitation, page.stack);
   }
 
-  /** Orders the meeting, or changes it. Then the page closes. */
+  /** Schedules or changes the meeting, then closes the page. */
   async actionCreateAndEdit(page: PushedPage): Promise<void> {
     await this.whileBusy(async () => {
       if (isIOS()) await quietly(KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos()));
@@ -104,7 +104,7 @@ export class KVMeetingCreateEditIndexState {
     if (!this.meetingInfo && !this.isFinished) KVMeetingReport.reportArrangeMeetingAlertClick(1);
   }
 
-  /** Whoever sends the form without having seen the room's passwords and switches would take them away. */
+  /** Loads the room's passwords and switches first: sending the form without them would erase them. */
   private async send(page: PushedPage): Promise<void> {
     const failure = await this.room.load();
     if (failure) KVToast.show(failure);
@@ -223,12 +223,12 @@ export class KVMeetingCreateEditIndexState {
   }
 }
 
-/** The calendar is an extra: the meeting stands without it. */
+/** A calendar error must not stop the meeting from being saved. */
 function quietly(work: Promise<unknown>): Promise<unknown> {
   return work.catch((error) => KVLogger.logError(`The calendar took nothing: ${error}`, tag));
 }
 
-/** The meeting as it was sent, for those who tell others of it. */
+/** The meeting as sent, for the invitation and the calendar. */
 function summaryOf(plan: MeetingPlan, meetingId: string, meetingUrl: string): MeetingSummaryInfo {
   const { title, beginTime, duration, cycle, joinpasswd } = plan;
   const originateName = UserInfo.userInfo.nick;

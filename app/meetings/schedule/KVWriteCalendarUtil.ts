@@ -9,9 +9,9 @@ import { KVMeetingUtil } from "../KVMeetingUtil";
 
 type Entry = Pick<MeetingSummaryInfo, "title" | "beginTime" | "duration">;
 
-/** Keeps a meeting's entry in the phone's calendar. A repeating meeting has its first begin there. */
+/** Keeps a meeting's entry in the phone's calendar. A repeating meeting is entered once, at its first start. */
 export const KVWriteCalendarUtil = {
-  /** Writes nothing where the user keeps the app out of his calendar. */
+  /** Writes nothing if the user denies access to the calendar. */
   async openCalendar(meeting: MeetingSummaryInfo): Promise<void> {
     let isAllowed = await KvLocalPlugin.checkCalendarAuthorization();
     if (!isAllowed && isAndroid()) {
@@ -45,7 +45,7 @@ export const KVWriteCalendarUtil = {
   },
 };
 
-/** The phone's calendar has the phone's time. The end is counted on the service's clock, which knows no summer time. */
+/** In the phone's time. The end is computed in the service's time, which has no summer time. */
 function entryOf({ title, beginTime, duration }: Entry) {
   const end = timeText(parseTime(beginTime).add({ seconds: duration }), "yyyy-MM-dd HH:mm:ss");
   return {

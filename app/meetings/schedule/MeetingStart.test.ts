@@ -57,7 +57,7 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
   });
 });
 
-test("in another zone the wheels begin with that zone's today, and a start is held against the moment", () => {
+test("in another zone the wheels start with that zone's today, and past starts are found by the moment", () => {
   standIn("Asia/Shanghai", "2026-07-15T23:00:00Z");
   const start = new MeetingStart();
   start.setZone("(UTC-04:00)", "Eastern Daylight Time");
@@ -69,7 +69,7 @@ test("in another zone the wheels begin with that zone's today, and a start is he
   expect(start.text).toBe("2026-07-15 19:00");
 });
 
-test("a start that has passed begins with the next quarter, also after midnight", () => {
+test("a start that has passed moves to the next quarter hour, even past midnight", () => {
   standIn("Asia/Shanghai", "2026-07-15T15:46:00Z");
   const start = new MeetingStart();
   expect(start.text).toBe("2026-07-16 00:00");
@@ -91,7 +91,7 @@ test.each([
   expect([start.text, start.beginTime]).toEqual([text, "2026-07-16 00:00:00"]);
 });
 
-/** The next begin on the phone's clock, as the service finds it. */
+/** The next start in the phone's time, as the service computes it. */
 function nextOf({ beginTime: begin, cycle, zoneLabel: timeZone }: MeetingStart): string {
   const now = TimeUtil.convertCurrentZoneTime(Temporal.Now.instant().toString(), "UTC", serverZone);
   const next = nextBegin({ begin, duration: 3600, cycle, timeZone }, Temporal.PlainDateTime.from(now));
@@ -107,10 +107,10 @@ test.each([
   [twiceweek, shanghai, "2026-01-07 09:00", "2026-02-06T12:00Z", "2026-02-18 09:00", "2026-02-18 15:00"],
   [twiceweek, berlin, "2026-01-07 09:00", "2026-06-30T12:00Z", "2026-07-08 10:00", "2026-07-08 15:00"],
   [week, newYork, "2025-07-04 09:00", "2026-02-10T12:00Z", "2026-02-13 08:00", "2026-02-13 15:00"],
-  // Today's had passed, and now lies ahead.
+  // Today's start had passed, and the new one is still to come.
   [week, berlin, "2026-01-07 09:00", "2026-02-04T12:00Z", "2026-02-11 09:00", "2026-02-04 15:00"],
   [day, shanghai, "2026-01-07 21:00", "2026-02-04T12:00Z", "2026-02-04 21:00", "2026-02-05 15:00"],
-  // In the night the clocks change.
+  // Summer time starts or ends during the night.
   [day, berlin, "2026-01-07 08:00", "2026-03-28T09:30Z", "2026-03-29 09:00", "2026-03-28 15:00"],
   [day, berlin, "2026-07-07 09:00", "2026-10-24T16:30Z", "2026-10-25 08:00", "2026-10-25 15:00"],
 ])("rule %i in %s since %s: on %s the next one is at %s, and turned to 15:00 at %s", (...facts) => {
@@ -130,7 +130,7 @@ test.each([
 test.each([
   ["another day", month, 29, "2026-04-30 09:30:00"],
   ["another rule", week, 0, "2026-04-10 09:30:00"],
-])("with %s a series begins anew", (_, cycle, row, begin) => {
+])("with %s a series starts again", (_, cycle, row, begin) => {
   standIn("Asia/Shanghai", "2026-04-10T00:00:00Z");
   const start = open({
     cycle: month,
@@ -159,7 +159,7 @@ test.each([
   },
 );
 
-test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting whose zone is %j has the service's", (timeZone) => {
+test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets the service's zone", (timeZone) => {
   standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
   const start = open({ beginTime: "2026-07-15 09:00:00", timeZone });
   expect([start.zoneLabel, start.zoneName, start.text]).toEqual([
@@ -177,7 +177,7 @@ test("a new meeting's zone is the first of the phone's offset, unless the user w
   expect([start.zoneLabel, changed.zoneName]).toEqual(["(UTC+02:00)", "China Standard Time"]);
 });
 
-test("what was planned in winter for a day of summer opens in summer's zone", () => {
+test("a summer meeting scheduled in winter opens with the summer offset", () => {
   standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
   const start = open({ beginTime: "2026-07-15 15:00:00", timeZone: "(UTC+01:00)Central European Standard Time" });
   expect([start.zoneLabel, start.text, start.beginTime]).toEqual([

@@ -21,7 +21,7 @@ const full = "yyyy-MM-dd HH:mm:ss";
 interface Rule {
   pick: (current: Temporal.PlainDateTime, today: Temporal.PlainDate) => Picker;
   show: (time: Temporal.PlainDateTime) => string;
-  /** What tells one day of the rule from another. */
+  /** The field that identifies the rule's day. */
   dayBy?: "dayOfWeek" | "day";
 }
 
@@ -34,36 +34,36 @@ const rules: Record<meeting_cycle, Rule> = {
   [month]: { pick: KVMonthPicker, show: showMonthly, dayBy: "day" },
 };
 
-/** A repeating meeting as it stands. */
+/** A repeating meeting as saved. */
 interface Series {
   cycle: meeting_cycle;
-  /** Its first begin, on the service's clock. */
+  /** The start of the first meeting, in the service's time. */
   first: string;
-  /** The day of the first begin with the hour of the next one, on the phone's clock. */
+  /** The first meeting's day with the next meeting's time of day, in the phone's time. */
   shown: Temporal.PlainDateTime;
 }
 
 /**
- * When the meeting of a form begins. A single one keeps its moment while the user goes from zone to zone. Repeating ones
- * keep to the phone's clock. What nobody changes goes back as it came.
+ * The start of the meeting in the form. Changing the zone does not move a single meeting. Repeating meetings use the
+ * phone's time. An unchanged start is sent back exactly as received.
  */
 export class MeetingStart {
   cycle: meeting_cycle = once;
   /** As in "(UTC+08:00)". */
   zoneLabel = "";
   zoneName = "";
-  /** The begin of a single meeting, on the service's clock. */
+  /** The start of a single meeting, in the service's time. */
   private single: string;
-  /** What the user has picked for repeating ones, on the phone's clock. The two weekly rules share theirs. */
+  /** The starts picked for repeating meetings, in the phone's time. The two weekly rules share one. */
   private picks: Partial<Record<meeting_cycle, Temporal.PlainDateTime>> = {};
-  /** The next begin as the form got it, on the service's clock. */
+  /** The next start as received, in the service's time. */
   private readonly next: string;
   private readonly series: Series | undefined;
 
   constructor(meeting?: MeetingSummaryInfo) {
     this.next = meeting?.beginTime ?? nextQuarter();
     this.single = this.next;
-    // What depends on the phone's clock and zone is never cached: no store tells when those change.
+    // Values that depend on the phone's clock or zone are not cached: MobX can't see those change.
     const fresh = { text: false, picker: false, beginTime: false, shown: false, isOnPhoneClock: false };
     makeAutoObservable<MeetingStart, "shown" | "isOnPhoneClock">(this, fresh, { name: "MeetingStart", deep: false });
     if (!meeting) {
@@ -84,14 +84,14 @@ export class MeetingStart {
 
   get picker(): Picker {
     const now = this.toWall(serviceTime());
-    // What repeats has no start left today after a quarter to midnight.
+    // After 23:45 a repeating meeting can't start today any more.
     const today = this.cycle === once ? now : toQuarterHour(now);
     return rules[this.cycle].pick(this.shown, today.toPlainDate());
   }
 
   /**
-   * What the service gets. A single meeting whose start has passed begins as soon as it can. Of a repeating one it is the
-   * first begin: while the user leaves rule and day alone, that moves by as much as the next meeting does.
+   * The start sent to the service. A single meeting whose start has passed gets the next possible one. A repeating one
+   * sends its first start. If rule and day are unchanged, that moves by as much as the next meeting.
    */
   get beginTime(): string {
     if (this.cycle === once) return notPassed(this.single);
@@ -105,18 +105,18 @@ export class MeetingStart {
 
   setCycle(cycle: meeting_cycle): void {
     this.cycle = cycle;
-    // A label names one offset for all year. By that of winter, a day of summer has another hour here than in the list.
+    // A label has a fixed offset. With winter's offset, a summer meeting would show another hour here than in the list.
     if (cycle === once && isOfOtherSeason(this.zoneLabel)) this.enterPhoneZone();
   }
 
-  /** The meeting begins at the same moment. Repeating ones keep to the phone's clock anyway. */
+  /** The meeting still starts at the same moment. Repeating meetings always use the phone's time. */
   setZone(label: string, name: string): void {
     if (this.cycle === once) this.single = notPassed(this.single);
     this.zoneLabel = label;
     this.zoneName = name;
   }
 
-  /** Gets a time of the form's clock. */
+  /** Takes a time in the form's zone. */
   pick(time: Temporal.PlainDateTime): void {
     if (this.cycle !== once) {
       this.picks = { ...this.picks, [shared(this.cycle)]: time };
@@ -130,7 +130,7 @@ export class MeetingStart {
     );
   }
 
-  /** The name comes with the list of zones: the first of the phone's offset. */
+  /** The name follows once the zones are loaded: the first zone with the phone's offset. */
   private enterPhoneZone(): void {
     this.zoneLabel = TimeUtil.getCurrentZone();
     this.zoneName = "";
@@ -145,18 +145,18 @@ export class MeetingStart {
     return this.picks[shared(this.cycle)];
   }
 
-  /** The meeting as it stands, while its rule is not changed. */
+  /** The saved meeting, unless the user has changed its rule. */
   private get own(): Series | undefined {
     return this.series?.cycle === this.cycle ? this.series : undefined;
   }
 
-  /** The start on the form's clock. */
+  /** The start in the form's zone. */
   private get shown(): Temporal.PlainDateTime {
     if (this.cycle === once) return this.toWall(this.single);
     return this.picked ?? this.own?.shown ?? this.toWall(this.next);
   }
 
-  /** The hour is meant for the first meeting to come: the clocks may change between the picked day and that one. */
+  /** The picked hour applies to the next meeting: summer time may start or end between the picked day and that one. */
   private firstBegin(time: Temporal.PlainDateTime): string {
     const inZone = (zone: string) => TimeUtil.convertCurrentZoneTime(timeText(time, full), zone, serverZone);
     const plan = { begin: inZone(TimeUtil.getCurrentZone()), duration: 0, cycle: this.cycle, timeZone: this.zoneLabel };
@@ -164,7 +164,7 @@ export class MeetingStart {
     return inZone(phoneZoneAt(timeText(next, full)));
   }
 
-  /** A label names one offset for all year, while the phone knows of summer time. */
+  /** A label has a fixed offset, while the phone's zone has summer time. */
   private get isOnPhoneClock(): boolean {
     return this.cycle !== once || this.zoneLabel === TimeUtil.getCurrentZone();
   }
@@ -180,7 +180,7 @@ export class MeetingStart {
 
 const shared = (cycle: meeting_cycle) => (cycle === twiceweek ? week : cycle);
 
-/** The phone's zone at a time of the service's clock. */
+/** The phone's zone at a time given in the service's time. */
 function phoneZoneAt(time: string): string {
   return TimeUtil.getCurrentZone(TimeUtil.getMoment(time, serverZone));
 }
@@ -191,12 +191,12 @@ function isOfOtherSeason(zone: string): boolean {
   return zone !== TimeUtil.getCurrentZone() && [`${year}-01-01`, `${year}-07-01`].map(phoneZoneAt).includes(zone);
 }
 
-/** Now, on the service's clock. */
+/** Now, in the service's time. */
 function serviceTime(): string {
   return TimeUtil.convertCurrentZoneTime(Temporal.Now.instant().toString(), "UTC", serverZone);
 }
 
-/** Every zone's clock has its quarters at the same moments. */
+/** Quarter hours fall on the same moments in every zone. */
 function nextQuarter(): string {
   return timeText(toQuarterHour(parseTime(serviceTime())), full);
 }
@@ -205,7 +205,7 @@ function notPassed(begin: string): string {
   return begin < serviceTime() ? nextQuarter() : begin;
 }
 
-/** Label and name of a text such as "(UTC+08:00)China Standard Time". One that names no zone stands for the service's. */
+/** Label and name of a text such as "(UTC+08:00)China Standard Time". Without a valid label, the service's zone. */
 function zoneOf(text: string): [label: string, name: string] {
   const [, label, name = ""] = /^(\(UTC[+-](?:[01]\d|2[0-3]):[0-5]\d\))\s*(.*)/s.exec(text) ?? [];
   return label ? [label, name] : [serverZone, getLocale("Meeting_zone_bc")];

@@ -64,10 +64,10 @@ export const TimeRows = observer(function TimeRows({ state }: { state: KVMeeting
   );
 });
 
-/** In milliseconds: the first sheet is out of the way then. */
+/** In milliseconds: by then the first sheet has closed. */
 const betweenSheets = 250;
 
-/** Another rule needs another start, so its picker follows. */
+/** Each rule has its own kind of start, so the start picker opens next. */
 function pickCycle(start: MeetingStart, page: PushedPage): void {
   const title = getLocale("Meeting_cycle");
   const picker = {

@@ -5,7 +5,7 @@ import { type Picker, timeOn, timeWheels } from "./Picker";
 
 const days = 366;
 
-/** The begin of a single meeting: today or one of the next 365 days, and a time. */
+/** The start of a single meeting: today or one of the next 365 days, and a time. */
 export function KVDatePicker(current: Temporal.PlainDateTime, today: Temporal.PlainDate): Picker {
   const time = toQuarterHour(current);
   const ahead = today.until(time.toPlainDate()).days;
@@ -16,7 +16,7 @@ export function KVDatePicker(current: Temporal.PlainDateTime, today: Temporal.Pl
   };
 }
 
-/** Written month by month: 366 dates of a calendar would be felt when the sheet opens. */
+/** Built month by month, for speed: 366 separate date calculations would delay the sheet. */
 function daysFrom(today: Temporal.PlainDate): string[] {
   const rows: string[] = [];
   for (let first = today; rows.length < days; first = first.add({ months: 1 }).with({ day: 1 })) {

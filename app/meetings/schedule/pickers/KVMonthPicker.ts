@@ -3,7 +3,7 @@ import { getLocale } from "../../../core/texts/KVLocale";
 import { toQuarterHour } from "../../../core/time/wallClock";
 import { type Picker, timeOn, timeWheels } from "./Picker";
 
-/** The day and time of a monthly meeting. It begins in this month, also when that day has passed. */
+/** The day and time of a monthly meeting. It starts this month, even if that day has passed. */
 export function KVMonthPicker(current: Temporal.PlainDateTime, today: Temporal.PlainDate): Picker {
   const time = toQuarterHour(current);
   const rows = Array.from({ length: 31 }, (_, day) => String(day + 1));
@@ -13,7 +13,7 @@ export function KVMonthPicker(current: Temporal.PlainDateTime, today: Temporal.P
   };
 }
 
-/** A day of the same month. One that this month lacks is of the next, for no two short ones follow each other. */
+/** The day in this month, or in the next if this month is too short. Two short months never follow each other. */
 function onDayOfMonth(date: Temporal.PlainDate, day: number): Temporal.PlainDate {
   const first = date.with({ day: 1 });
   return (day > date.daysInMonth ? first.add({ months: 1 }) : first).with({ day });

@@ -3,7 +3,7 @@ import { hourWheels, type Picker, rowsPerHour } from "./Picker";
 
 const secondsPerRow = 3600 / rowsPerHour;
 
-/** How long a meeting takes, in seconds: less than a day, to the quarter of an hour. */
+/** How long a meeting takes, in seconds: less than a day, in steps of 15 minutes. */
 export function KVTimePicker(seconds: number): Picker<number> {
   const quarters = Math.min(24 * rowsPerHour - 1, Math.round(seconds / secondsPerRow));
   const [hours, minutes] = hourWheels(Math.floor(quarters / rowsPerHour), quarters % rowsPerHour);

@@ -1,7 +1,7 @@
 import type { Temporal } from "temporal-polyfill";
 import { getLocale } from "../../../core/texts/KVLocale";
 
-/** One wheel, with what its rows say and the one that it begins with. */
+/** One wheel: its rows' texts and the row selected at first. */
 interface PickerWheel {
   label: string;
   rows: readonly string[];
@@ -10,7 +10,7 @@ interface PickerWheel {
   behind?: string;
 }
 
-/** What a sheet of wheels shows, and what its rows stand for. */
+/** The wheels of a sheet, and the value of the selected rows. */
 export interface Picker<Value = Temporal.PlainDateTime> {
   readonly wheels: readonly PickerWheel[];
   /** Gets the chosen row of each wheel. */
@@ -30,7 +30,7 @@ export function hourWheels(hour: number, quarter: number): [PickerWheel, PickerW
   ];
 }
 
-/** The wheels for a time of day, which has to be on the quarter. */
+/** The wheels for a time of day, which must be on a quarter hour. */
 export const timeWheels = ({ hour, minute }: Temporal.PlainDateTime) => hourWheels(hour, (minute * rowsPerHour) / 60);
 
 export function timeOn(day: Temporal.PlainDate, hour = 0, quarter = 0): Temporal.PlainDateTime {

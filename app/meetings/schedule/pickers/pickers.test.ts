@@ -23,7 +23,7 @@ test.each([
   ["each Friday", KVWeekPicker, "2026-03-20T09:10", "2026-04-03 09:15"],
   ["on the 5th", KVMonthPicker, "2026-03-05T09:00", "2026-04-05 09:00"],
   ["on a 31st that this month lacks", KVMonthPicker, "2026-03-31T09:00", "2026-05-31 09:00"],
-])("wheels that begin with a meeting %s say, untouched, when it begins", (_, picker, current, begin) => {
+])("untouched wheels of a meeting %s keep its start", (_, picker, current, begin) => {
   const { wheels, finalTime } = picker(Temporal.PlainDateTime.from(current), today);
   expect(wheels.every(({ rows, start }) => start in rows)).toBe(true);
   expect(finalTime(wheels.map(({ start }) => start)).toString({ smallestUnit: "minute" })).toBe(
@@ -36,12 +36,12 @@ test.each([
   [53 * 60, 60],
   [7 * 60, 0],
   [(24 * 60 - 1) * 60, 24 * 60 - 15],
-])("a duration of %i seconds is on the wheels as %i minutes", (seconds, minutes) => {
+])("the wheels show a duration of %i seconds as %i minutes", (seconds, minutes) => {
   const { wheels, finalTime } = KVTimePicker(seconds);
   expect(finalTime(wheels.map(({ start }) => start))).toBe(minutes * 60);
 });
 
-test("the weekdays begin with today", () => {
+test("the weekdays start with today", () => {
   expect(KVWeekPicker(today.toPlainDateTime(), today).wheels[0]?.rows.slice(0, 3)).toEqual([
     "Wednesday",
     "Thursday",
