@@ -19,8 +19,9 @@ export async function importPart<Part>(load: () => Promise<Part>, files: readonl
   imports += 1;
   try {
     await Promise.all(addresses.map(fetchFile));
-    await Promise.all(addresses.filter((address) => address.endsWith(".css")).map(addStyles));
-    return await load();
+    const styles = addresses.filter((address) => address.endsWith(".css"));
+    const [part] = await Promise.all([load(), ...styles.map(addStyles)]);
+    return part;
   } catch (error) {
     const isLost = error instanceof TypeError && notLoaded.test(error.message);
     throw isLost ? new PlatformError("lost", error.message) : error;
