@@ -1,0 +1,53 @@
+import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
+import { vi } from "vitest";
+import { Program } from "./Program";
+import { phoneSize, type RemoteWindow } from "./RemoteWindow";
+
+/**
+ * Opens WebKit, the engine of all browsers on iPhones, with a fake camera and microphone. Debian's WebKit has no WebRTC,
+ * so its user can be in a meeting, but sees and hears nobody else.
+ */
+export async function openWebKit(): Promise<RemoteWindow> {
+  const port = await freePort();
+  // WebKit needs a screen, also if nobody looks at it.
+  const screen = new Program("Xvfb", ["-displayfd", "1", "-screen", "0", "1000x1000x24"]);
+  const DISPLAY = `:${await screen.prints(/^(\d+)\n/m)}`;
+  // Without a graphics card the pages are drawn by the processor. One thread is enough.
+  const webKit = new Program("WebKitWebDriver", [`--port=${port}`], { DISPLAY, LP_NUM_THREADS: "0" });
+
+  const call = async <Value>(method: "GET" | "POST" | "DELETE", path: string, body?: object): Promise<Value> => {
+    const answer = await fetch(`http://127.0.0.1:${port}${path}`, { method, body: JSON.stringify(body) });
+    const { value } = await answer.json();
+    if (!answer.ok) throw new Error(`${path}: ${value.message}`);
+    return value;
+  };
+  await vi.waitUntil(() => call("GET", "/status").catch(() => false), { timeout: 30_000 });
+  const args = ["--automation", "--enable-media-stream=true", "--enable-mock-capture-devices=true"];
+  const { sessionId } = await call<{ sessionId: string }>("POST", "/session", {
+    capabilities: { alwaysMatch: { "webkitgtk:browserOptions": { args } } },
+  });
+  const session = `/session/${sessionId}`;
+  await call("POST", `${session}/window/rect`, phoneSize);
+  return {
+    go: (url) => call("POST", `${session}/url`, { url }),
+    async evaluate(expression) {
+      const script = `return Promise.resolve(${expression}).then(JSON.stringify)`;
+      return JSON.parse(await call("POST", `${session}/execute/sync`, { script, args: [] }));
+    },
+    act: (actions) => call("POST", `${session}/actions`, { actions }),
+    async close() {
+      await call("DELETE", session);
+      await webKit.stop();
+      await screen.stop();
+    },
+  };
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
+}
