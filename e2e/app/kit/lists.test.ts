@@ -48,7 +48,11 @@ test("a list follows its end while rows are added and a keyboard opens, until th
   await page.setViewportSize({ width: 375, height: 500 });
   await expect.poll(() => lowest(page)).toBe("Row 201");
 
-  await page.locator("[tabindex='0']", { has: page.getByRole("list") }).evaluate((list) => list.scrollBy(0, -300));
+  await page.locator("[tabindex='0']", { has: page.getByRole("list") }).evaluate((list) => {
+    // As by hand: the list may still be moving to its end, and only a user's event stops it.
+    list.dispatchEvent(new WheelEvent("wheel"));
+    list.scrollBy(0, -300);
+  });
   await expect.poll(() => lowest(page)).not.toBe("Row 201");
   const before = await inSight(page);
   await add(202);
