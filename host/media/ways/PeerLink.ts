@@ -2,13 +2,11 @@ import { newId } from "../../../app/platform/newId";
 import { isScreenUid } from "../../../protocol/uids";
 import type { Reach } from "../reports/connectionStats";
 import { beginFast, firstScreenLimit, giveTrack, ignoreClosed, limitSender } from "../sendLimits";
+import { closeLater } from "./closeLater";
 import type { Signal } from "./Signal";
 import type { Outgoing, Surroundings } from "./Way";
 
 const patience = { disconnected: 3_000, connecting: 10_000 };
-
-/** In milliseconds. By then a new connection has shown its first frame. */
-const firstFrameTime = 1_000;
 
 /** How a screen starts on a new connection, in milliseconds. An earlier frame would get lost. */
 const screenSteps = [
@@ -196,8 +194,7 @@ export class PeerLink implements Reach {
     this.shown = peer;
     const tracks = peer.getTransceivers().map(({ receiver }) => receiver.track);
     this.room.received(this.other, Object.fromEntries(tracks.map((track) => [track.kind, track])));
-    // Its last frame stays until the first new one, unless the connection closes earlier.
-    if (former) setTimeout(() => former.close(), firstFrameTime);
+    closeLater(former);
   }
 
   private send(signal: Signal): void {

@@ -1,8 +1,6 @@
+import { closeLater } from "../closeLater";
 import type { Tracks } from "../Way";
 import { ServerLink } from "./ServerLink";
-
-/** In milliseconds. The old connection stays open this long, so that its last frame does not turn black. */
-const firstFrameTime = 1_000;
 
 /** Receives the sound and video of all others. The service says who is in which place. */
 export class DownLink extends ServerLink {
@@ -72,7 +70,7 @@ export class DownLink extends ServerLink {
     if (peer === former) return;
     this.shown = peer;
     this.give();
-    setTimeout(() => former?.close(), firstFrameTime);
+    closeLater(former);
   }
 
   private give(): void {
