@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { newPerson } from "../../support/browser";
 import { cuttableSocket } from "../../support/cuttableSocket";
 import { TestMeeting } from "../../support/meeting";
@@ -26,12 +26,15 @@ async function enter(meeting: TestMeeting) {
 
 type Person = Awaited<ReturnType<typeof enter>>;
 
-/** Waits until every member knows this, then checks that they agree on everything else. */
+/** Waits until every member knows this, and until they agree on everything else: names may arrive later. */
 async function expectAllToKnow(people: readonly Person[], expected: object): Promise<void> {
   const known = ({ page }: Person) => page.evaluate(() => window.roomState.known());
   for (const person of people) await expect.poll(() => known(person)).toMatchObject(expected);
-  const [first, ...others] = await Promise.all(people.map(known));
-  for (const other of others) expect(other).toEqual(first);
+  const agree = async () => {
+    const [first, ...others] = await Promise.all(people.map(known));
+    for (const other of others) expect(other).toEqual(first);
+  };
+  await vi.waitFor(agree, { timeout: 20_000 });
 }
 
 test("after all actions of a host, every member has the same state, also one who was offline meanwhile", async () => {
