@@ -74,6 +74,14 @@ test("a user who comes back while the service is unreachable stays signed in", a
   await seeProfile(page, "Clara");
 });
 
+test("the styles of a page override those of the kit", async () => {
+  const page = await open();
+  await signIn(page, stage.service, "13800000009", "Ida");
+  const button = await page.getByRole("button", { name: "Quick Start" }).boundingBox();
+  // The kit alone makes a button as narrow as its text, 66 pixels here.
+  expect(button?.width).toBeGreaterThan(100);
+});
+
 test("a page first opened offline opens when the network is back, and a tab opens by itself", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   // Without this list the app prefetches nothing.

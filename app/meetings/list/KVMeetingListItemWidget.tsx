@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import buttons from "../../components/buttons/buttons.module.css";
 import { Picture } from "../../components/pictures/Picture";
 import { mayAct } from "../../core/ClickUtil";
 import { openDoor } from "../../core/navigation/doors";
@@ -19,6 +20,9 @@ const places = {
 } as const;
 
 export type MeetingRowPlace = keyof typeof places;
+
+/** Not `composes` in the styles: it would copy those of the kit, and the copy would override those of other pages. */
+const action = `${buttons.background} ${styles.action}`;
 
 /** One meeting of a list. */
 export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget({
@@ -50,11 +54,11 @@ export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget
           {drawTime({ meeting, begin })}
         </button>
         {(status === 0 || status === 1) && (
-          <button type="button" className={styles.invite} onClick={invite}>
+          <button type="button" className={`${action} ${styles.invite}`} onClick={invite}>
             {getLocale("Sign_action_invite")}
           </button>
         )}
-        <button type="button" className={styles.join} onClick={join}>
+        <button type="button" className={`${action} ${styles.join}`} onClick={join}>
           {getLocale("Sign_action_join")}
         </button>
       </div>

@@ -39,6 +39,7 @@ const addStyles = onceEach(async (address) => {
       link.remove();
       reject(new PlatformError("lost", `The styles "${address}" are not loaded`));
     };
-    document.head.append(link);
+    // After the page's own styles, which the build puts at the end of the body: a part overrides those of the kit.
+    document.body.append(link);
   });
 });
