@@ -26,9 +26,9 @@ class MeetingUtil {
 
   /** Refreshes the open tab if it lists meetings. Called after a meeting has changed. */
   async reqMeetingList(): Promise<void> {
-    const { selectIndex } = TabBarManager;
-    if (selectIndex === 0) await this.refreshMeeting();
-    else if (selectIndex === 1) await this.refreshAgenda();
+    const { selected } = TabBarManager;
+    if (selected === "meeting") await this.refreshMeeting();
+    else if (selected === "schedule") await this.refreshAgenda();
   }
 
   /** Refreshes what the home tab shows. Returns whether all of it loaded. */

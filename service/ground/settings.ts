@@ -53,6 +53,7 @@ export interface MediaServerSettings {
 
 type Keys = Pick<Settings, "appId" | "linkKey" | "feedbackKey" | "feedbackVector">;
 
+/** The first start writes them into the settings file, so a changed default reaches only new installations. */
 export const defaults: Omit<Settings, keyof Keys> = {
   appOrigin: "http://localhost:8080",
   siteOrigin: "http://localhost:8081",

@@ -1,11 +1,19 @@
 import { makeAutoObservable } from "mobx";
 
-/** The home tabs: 0 meetings, 1 agenda, 2 contacts, 3 me. The selected one outlives the tab bar. */
+/** The home tabs, from left to right. */
+export const homeTabNames = ["meeting", "schedule", "contact", "me"] as const;
+export type HomeTabName = (typeof homeTabNames)[number];
+
+/** The selected home tab. It outlives the tab bar. */
 class HomeTabs {
   selectIndex = 0;
 
   constructor() {
     makeAutoObservable(this, {}, { name: "TabBarManager", deep: false });
+  }
+
+  get selected(): HomeTabName | undefined {
+    return homeTabNames[this.selectIndex];
   }
 
   select(index: number): void {

@@ -1,11 +1,11 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import type { ComponentType } from "react";
 import { loadLate } from "../../core/navigation/loadLate";
+import type { HomeTabName } from "../../core/navigation/TabBarManager";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 
-interface HomeTabFacts {
+export interface HomeTabFacts {
   label: TextKey;
-  picture: "meeting" | "schedule" | "contact" | "me";
   load: () => Promise<ComponentType>;
   /** Gets the page's data. Called each time the tab opens and whenever the data may be out of date. */
   refresh?: () => Promise<unknown>;
@@ -17,7 +17,10 @@ export class HomeTab {
   Page: ComponentType | undefined;
   private loading: Promise<void> | undefined;
 
-  constructor(readonly facts: HomeTabFacts) {
+  constructor(
+    readonly name: HomeTabName,
+    readonly facts: HomeTabFacts,
+  ) {
     makeAutoObservable(this, {}, { name: "HomeTab", deep: false });
   }
 

@@ -13,25 +13,25 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
   return (
     <div className={styles.home}>
       <div className={styles.pages}>
-        {homeTabs.map(({ facts: { label }, Page }, index) => (
-          <div key={label} className={styles.page} inert={index !== selectIndex}>
+        {homeTabs.map(({ name, Page }, index) => (
+          <div key={name} className={styles.page} inert={index !== selectIndex}>
             {Page && <Page />}
           </div>
         ))}
         <Picture name="base/meeting_tabbar_blur" className={styles.blur} />
       </div>
       <nav className={styles.bar}>
-        {homeTabs.map(({ facts: { label, picture } }, index) => (
+        {homeTabs.map(({ name, facts: { label } }, index) => (
           <button
-            key={label}
+            key={name}
             id={index === selectIndex ? headingId(page) : undefined}
             type="button"
             aria-current={index === selectIndex ? "page" : undefined}
             onClick={() => showTab(index)}
           >
             {/* Both pictures are always mounted, so that a tap never waits for one to load. */}
-            <Picture name={`base/tab_${picture}_unsel`} size={26} />
-            <Picture name={`base/tab_${picture}_sel`} size={26} />
+            <Picture name={`base/tab_${name}_unsel`} size={26} />
+            <Picture name={`base/tab_${name}_sel`} size={26} />
             {getLocale(label)}
           </button>
         ))}

@@ -1,7 +1,7 @@
 import { unawaited } from "../../core/log/KVLogger";
-import { TabBarManager } from "../../core/navigation/TabBarManager";
+import { type HomeTabName, homeTabNames, TabBarManager } from "../../core/navigation/TabBarManager";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
-import { HomeTab } from "./HomeTab";
+import { HomeTab, type HomeTabFacts } from "./HomeTab";
 
 /** Loads the address book. Users without a company load nothing more than this. */
 export const loadAddressBook = async () =>
@@ -11,35 +11,33 @@ const refreshProfile = async () =>
 const refreshMeeting = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshMeeting();
 const refreshAgenda = async () => (await import("../../meetings/KVMeetingUtil")).KVMeetingUtil.refreshAgenda();
 
-export const homeTabs: readonly HomeTab[] = [
-  new HomeTab({
+const facts: Record<HomeTabName, HomeTabFacts> = {
+  meeting: {
     label: "sign_tab_meeting",
-    picture: "meeting",
     load: async () => (await import("../../meetings/home/KVMeetingIndexWidget")).KVMeetingIndexWidget,
     refresh: refreshMeeting,
     reportShown: KVMeetingReport.reportNewMeetingPageShown,
-  }),
-  new HomeTab({
+  },
+  schedule: {
     label: "Sign_tab_record",
-    picture: "schedule",
     load: async () => (await import("../../meetings/agenda/KVAgendaIndex")).KVAgendaIndex,
     refresh: refreshAgenda,
     reportShown: KVMeetingReport.reportNewMeetingAgendaShown,
-  }),
-  new HomeTab({
+  },
+  contact: {
     label: "Sign_tab_contact",
-    picture: "contact",
     load: async () => (await import("../../addressbook/browse/KVAddressBookWidgetIndex")).KVAddressBookWidgetIndex,
     refresh: () => Promise.all([loadAddressBook(), refreshAgenda()]),
-  }),
-  new HomeTab({
+  },
+  me: {
     label: "Sign_tab_me",
-    picture: "me",
     load: async () => (await import("../../me/KVMeIndexWidget")).KVMeIndexWidget,
     refresh: refreshProfile,
     reportShown: KVMeetingReport.reportNewMeetingMePageShown,
-  }),
-];
+  },
+};
+
+export const homeTabs = homeTabNames.map((name) => new HomeTab(name, facts[name]));
 
 /** Opens a tab. If it is already open, reloads its data. */
 export function showTab(index: number): void {
