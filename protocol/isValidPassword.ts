@@ -1,4 +1,9 @@
-/** From 8 to 20 letters and digits, with at least one of each. */
+export const shortestPassword = 8;
+export const longestPassword = 20;
+
+const allowed = new RegExp(`^[0-9a-zA-Z]{${shortestPassword},${longestPassword}}$`);
+
+/** Letters and digits, with at least one of each. */
 export function isValidPassword(text: string): boolean {
-  return /^(?=.*[0-9])(?=.*[a-zA-Z])[0-9a-zA-Z]{8,20}$/.test(text);
+  return allowed.test(text) && /[0-9]/.test(text) && /[a-zA-Z]/.test(text);
 }

@@ -2,6 +2,7 @@ import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
 import { isNickname, longestNickname } from "../protocol/isNickname";
+import { textLimits } from "../protocol/textLimits";
 import { checkSeed } from "./checkSeed";
 import { openAccount } from "./people/openAccount";
 import { accountKey, keyText } from "./proofs/accountKey";
@@ -153,7 +154,8 @@ function sowMeeting({ store, people, seeded }: Sowing, meeting: One<"meetings">)
   const { key, organiser, title, begin, minutes, invited = [], cycle = "once" } = meeting;
   claim(store, "meeting", key);
   const person = (key: string) => found(people.get(key), "account", key).uid;
-  const password = meeting.password ? String(randomInt(1_000_000)).padStart(6, "0") : "";
+  const length = textLimits.meetingPassword;
+  const password = meeting.password ? String(randomInt(10 ** length)).padStart(length, "0") : "";
   const plan = {
     organiser: person(organiser),
     title,

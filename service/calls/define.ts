@@ -7,6 +7,7 @@ import {
   toBinary,
 } from "@bufbuild/protobuf";
 import type { ServerFunction } from "../../protocol/catalogue";
+import { textLimits } from "../../protocol/textLimits";
 import { realUid } from "../../protocol/uids";
 import { Refusal } from "../ground/results";
 import type { Identity } from "../rooms/Connection";
@@ -134,6 +135,11 @@ const longestText = 2048;
 
 export function checkLength(...texts: string[]): void {
   if (texts.some(({ length }) => length > longestText)) throw new Refusal(3600001);
+}
+
+/** Members could not type a longer password. One that is stored already stays valid. */
+export function checkMeetingPassword(password: string, stored: string): void {
+  if (password !== stored && password.length > textLimits.meetingPassword) throw new Refusal(3600001);
 }
 
 /** The member whom a request names, by his own uid or that of his screen. */

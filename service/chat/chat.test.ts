@@ -62,6 +62,13 @@ test("a line or a name with a forbidden word reaches nobody, and its sender is t
   expect([b, c].map(({ events }) => events.length)).toEqual([1, 1]);
 });
 
+test("the service accepts the longest text that the app sends, and no longer one", async () => {
+  const { room, a } = await meetingOfThree();
+  const send = (text: string) => a.call("portix_chatto", "sendMessage", line(room, undefined, text));
+  expect(await send(` ${"字".repeat(500)} `)).toMatchObject({ code: 0 });
+  expect(await send("x".repeat(501))).toMatchObject({ success: false, code: 3600001 });
+});
+
 test("a new name is sent with the unchanged picture", async () => {
   const { room, a, b, c } = await meetingOfThree();
   const chatRoomId = Number(room);
@@ -82,7 +89,7 @@ test("a member who floods the chat is stopped, and slow readers stay connected",
   const { room, a, b, c } = await meetingOfThree();
   stopClock();
   c.socket.pause();
-  const long = line(room, undefined, "x".repeat(7000));
+  const long = line(room, undefined, "x".padStart(7000));
   const answers = await Promise.all(Array.from({ length: 3000 }, () => a.call("portix_chatto", "sendMessage", long)));
   expect([answers[0]?.code, answers.at(-1)?.code]).toEqual([0, tryLater]);
   c.socket.resume();

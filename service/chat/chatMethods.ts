@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
+import { textLimits } from "../../protocol/textLimits";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { counted } from "../calls/counted";
 import { idOf, type Method, type Methods, textOf } from "../calls/Method";
@@ -93,7 +94,9 @@ const sendLine = inRoom(({ uuid: given, chatContent }, room, sender, { isForbidd
   if (uuid.length > longestUuid) throw new Refusal(3600001);
   if (!isValueMap(chatContent) || Buffer.byteLength(JSON.stringify(chatContent)) > largestContent)
     throw new Refusal(3600001);
-  if (isForbidden(KVMessageContentManager.parseContent(textOf(chatContent.content)) ?? "")) throw new Refusal(3640011);
+  const text = KVMessageContentManager.parseContent(textOf(chatContent.content)) ?? "";
+  if (text.trim().length > textLimits.chatText) throw new Refusal(3600001);
+  if (isForbidden(text)) throw new Refusal(3640011);
   const target = { id: Number(room.number), type: "ChatRoom" };
   const message = {
     uuid,

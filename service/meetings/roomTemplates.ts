@@ -1,6 +1,6 @@
 import { MeetingRoomName } from "../../protocol/catalogue";
 import { RequestType } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, forAccounts } from "../calls/define";
+import { type Answered, checkLength, checkMeetingPassword, forAccounts } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { templateOf } from "../store/meetings";
 import { keepTemplate, templateOfAccount } from "../store/templates";
@@ -18,8 +18,10 @@ const change = forAccounts(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, (mess
   const { request, requestType, templateInfo } = message;
   if (requestType !== RequestType.UID || request !== uid) throw new Refusal(3630002);
   if (!templateInfo) throw new Refusal(3600001);
-  checkLength(templateInfo.roomname, templateInfo.joinpasswd);
-  keepTemplate(service.store, uid, templateInfo, service.settings.maxMembers);
+  const { store, settings } = service;
+  checkLength(templateInfo.roomname);
+  checkMeetingPassword(templateInfo.joinpasswd, templateOfAccount(store, uid, settings.maxMembers).joinpasswd);
+  keepTemplate(store, uid, templateInfo, settings.maxMembers);
   return { templateInfo };
 });
 

@@ -195,6 +195,17 @@ test("after a member has left, the record shows his stay", async () => {
   expect((await record()).memberAction).toMatchObject([{ member: b.uid, joinTime: time, leaveTime: time }]);
 });
 
+test("a new password has at most six digits, and a longer stored one stays valid", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const meetingid = service.meeting(a, { joinpasswd: "12345678" });
+  const save = async (joinpasswd: string) => {
+    const edited = { ...order({ templateInfo: { joinpasswd } }), meetingid };
+    return (await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).rescode;
+  };
+  expect([await save("1234567"), await save("12345678"), await save("123456")]).toEqual([3600001, 0, 0]);
+});
+
 test("invalid plans are refused, and so are users who have no part in a meeting", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");

@@ -3,7 +3,7 @@ import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { nextBegin } from "../../protocol/nextBegin";
-import { type Answered, checkLength, forAccounts, type SignedIn } from "../calls/define";
+import { type Answered, checkLength, checkMeetingPassword, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
 import {
@@ -38,9 +38,13 @@ function plannedMeeting(caller: SignedIn, number: string): Meeting {
   return organisedMeeting(caller, number);
 }
 
-function readForm({ title, beginTime, duration, timeZone, cycle, isLive, templateInfo }: Form): Plan {
+function readForm(
+  { title, beginTime, duration, timeZone, cycle, isLive, templateInfo }: Form,
+  stored: TemplateInfo,
+): Plan {
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
-  checkLength(title, timeZone, templateInfo?.joinpasswd ?? "");
+  checkLength(title, timeZone);
+  checkMeetingPassword(templateInfo?.joinpasswd ?? "", stored.joinpasswd);
   return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
 }
 
@@ -63,11 +67,12 @@ function change({ service }: SignedIn, meeting: Meeting, plan: Plan, template: T
 const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, caller) => {
   const { service, uid, businessContext: key = "" } = caller;
   const { store, settings } = service;
-  const plan = readForm(request);
+  const own = templateOfAccount(store, uid, settings.maxMembers);
+  const plan = readForm(request, own);
   checkLength(key);
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
-  limitMembers(template, templateOfAccount(store, uid, settings.maxMembers).maxMemberLimit);
+  limitMembers(template, own.maxMemberLimit);
   // After a lost answer, users send the form again, and may have changed it.
   const standing = orderedMeeting(store, uid, key);
   if (standing) return change(caller, standing, plan, template);
@@ -86,10 +91,11 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
   const isPast = Temporal.PlainDateTime.compare(begin.add({ seconds: meeting.duration }), now) <= 0;
   if (meeting.status !== MeetingStatus.waiting || isPast) throw new Refusal(3630019);
 
-  const plan = readForm(request);
+  const stored = templateOf(meeting);
+  const plan = readForm(request, stored);
   if (isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
-  template.maxmember = templateOf(meeting).maxmember;
+  template.maxmember = stored.maxmember;
   return change(caller, meeting, plan, template);
 });
 

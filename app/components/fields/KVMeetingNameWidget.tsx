@@ -1,9 +1,8 @@
+import { textLimits } from "../../../protocol/textLimits";
 import { KVToast } from "../../core/KVToast";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVMeetingNameWidget.module.css";
 import { KVTextField } from "./KVTextField";
-
-const mostCharacters = 20;
 
 interface KVMeetingNameWidgetProps {
   name: string;
@@ -19,7 +18,7 @@ export function KVMeetingNameWidget({ name, onValueChanged }: KVMeetingNameWidge
       hintText={getLocale("Meeting_input_meetingname")}
       value={name}
       onChanged={onValueChanged}
-      maxLength={mostCharacters}
+      maxLength={textLimits.meetingName}
       onOverflow={() => KVToast.show(getLocale("Meeting_name_max_length_tips"))}
       inputAction="done"
       textAlign="center"

@@ -1,3 +1,4 @@
+import { textLimits } from "../../../protocol/textLimits";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVTextField } from "../fields/KVTextField";
 import { ItemDetail } from "./ItemDetail";
@@ -23,7 +24,7 @@ export function MeetingPasswordRows({ isOpen, onSwitched, password, onTyped }: M
             value={password}
             onChanged={onTyped}
             allow={/\d/}
-            maxLength={6}
+            maxLength={textLimits.meetingPassword}
             keyboardType="numeric"
             inputAction="done"
           />

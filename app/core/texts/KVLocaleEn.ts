@@ -1,4 +1,5 @@
 import { longestNickname } from "../../../protocol/isNickname";
+import { textLimits } from "../../../protocol/textLimits";
 
 /** A text, or one that takes a parameter. */
 export type LocalText = string | ((parameter: string | number) => string);
@@ -318,7 +319,7 @@ export const KVLocaleEn = {
   Meeting_ai_recommend_low_tips: "Low noise reduction, obvious noise, low user error shielding rate",
   Meeting_ai_recommend_middle_tips: "Moderate noise reduction, less noise, moderate user error shielding rate",
   Meeting_ai_recommend_high_tips: "High noise reduction, very weak noise, high user voice error shielding rate",
-  Meeting_name_max_length_tips: "Maximal 20 characters",
+  Meeting_name_max_length_tips: `Maximal ${textLimits.meetingName} characters`,
 
   Share_success: "Share succeed",
   Share_fail: "Sharing failure",

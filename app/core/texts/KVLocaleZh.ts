@@ -1,4 +1,5 @@
 import { longestNickname } from "../../../protocol/isNickname";
+import { textLimits } from "../../../protocol/textLimits";
 import type { LocalText, TextKey } from "./KVLocaleEn";
 
 /** The Chinese texts, in the order of the English ones. */
@@ -311,7 +312,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Meeting_ai_recommend_low_tips: "降噪程度低，噪音明显，用户声音错误屏蔽率低",
   Meeting_ai_recommend_middle_tips: "降噪程度适中，噪音较少，用户声音错误屏蔽率适中",
   Meeting_ai_recommend_high_tips: "降噪程度高，噪音很弱，用户声音错误屏蔽率高",
-  Meeting_name_max_length_tips: "会议主题超过20位字符",
+  Meeting_name_max_length_tips: `会议主题超过${textLimits.meetingName}位字符`,
 
   Share_success: "分享成功",
   Share_fail: "分享失败",

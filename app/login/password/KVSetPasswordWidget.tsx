@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { isValidPassword } from "../../../protocol/isValidPassword";
+import { isValidPassword, longestPassword, shortestPassword } from "../../../protocol/isValidPassword";
 import { PortixAcctra } from "../../bridges/PortixAcctra";
 import { KVTextField } from "../../components/fields/KVTextField";
 import { isEmail } from "../../core/isEmail";
@@ -36,7 +36,12 @@ const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, ac
     else await changePassword({ account, password, verifyCode });
   };
   return (
-    <StepPage title={pageType.setTitle} action="determine" isReady={password.length >= 8} onNext={finish}>
+    <StepPage
+      title={pageType.setTitle}
+      action="determine"
+      isReady={password.length >= shortestPassword}
+      onNext={finish}
+    >
       <div className={styles.row}>
         {getLocale("User_psd")}
         <KVTextField
@@ -46,7 +51,7 @@ const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, ac
           value={password}
           onChanged={setPassword}
           allow={/[a-zA-Z0-9]/}
-          maxLength={20}
+          maxLength={longestPassword}
           autoComplete="new-password"
           inputAction="done"
           textAlign="left"

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
+import { textLimits } from "../../../protocol/textLimits";
 import { MainButton } from "../../components/buttons/MainButton";
 import { DialogSlot } from "../../components/dialogs/DialogSlot";
 import { OlvyDialog } from "../../components/dialogs/OlvyDialog";
@@ -69,7 +70,7 @@ const KVMeetingJoinPassWordAlertWidget = observer(function KVMeetingJoinPassWord
         keyboardType="numeric"
         inputAction="go"
         allow={/\d/}
-        maxLength={6}
+        maxLength={textLimits.meetingPassword}
         textAlign="center"
         needBottomLine
         autofocus

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable, reaction } from "mobx";
 import { KVMessageContentManager } from "../../../../protocol/KVMessageContentManager";
+import { textLimits } from "../../../../protocol/textLimits";
 import { ContentType, type Message } from "../../../bridges/chatto/messages";
 import type { ChatMessageListener } from "../../../bridges/chatto/observers";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
@@ -18,7 +19,6 @@ import { everybody, type KVIMContentBean } from "./KVIMContentBean";
 import { KVIMUtil, type ShownTime } from "./KVIMUtil";
 
 const tag = "IMMessageBase";
-const longestText = 500;
 
 /** The preference for showing new lines over the video. */
 const popupsWanted = "danmaku";
@@ -163,6 +163,6 @@ export class IMMessageBaseModel implements ChatMessageListener {
 function refusalBefore(text: string): string | undefined {
   const { length } = text.trim();
   if (length === 0) return getLocale("IM_Send_Content_Empty");
-  if (length > longestText) return getLocale("IM_Send_Content_limit");
+  if (length > textLimits.chatText) return getLocale("IM_Send_Content_limit");
   return NetUtil.hasNetwork() ? undefined : getLocale("Sign_bad_network");
 }
