@@ -6,14 +6,14 @@ import { OlvyDialog } from "./OlvyDialog";
 
 const slot = new DialogSlot();
 
-/** Milliseconds after which the spinner closes. Timers are never cancelled: each closes the spinner shown by then. */
+/** In milliseconds. */
 const timeOut = 15_000;
 
 /** Covers the screen while the app waits for an answer. */
 export const KVLoading = {
   showLoading(context = GlobalStatic.context): void {
-    slot.show(() =>
-      OlvyDialog.show(
+    slot.show(() => {
+      const spinner = OlvyDialog.show(
         () => <Waiting />,
         {
           label: getLocale("Loading"),
@@ -22,9 +22,10 @@ export const KVLoading = {
           barrierDismissible: false,
         },
         context,
-      ),
-    );
-    setTimeout(() => slot.dismiss(), timeOut);
+      );
+      setTimeout(() => spinner.remove(), timeOut);
+      return spinner;
+    });
   },
 
   dismiss: () => slot.dismiss(),
