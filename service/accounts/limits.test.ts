@@ -109,6 +109,7 @@ test("a class behind one address gets its codes, and a flood from one address do
   const flood = await TestClient.open(service.appOrigin, "script", undefined, "198.51.100.7");
   const ask = (client: TestClient, last: number) =>
     client.call(acctra, "getSmsWithParameters", { callingCode: "86", phoneNum: String(13_900_000_000 + last) });
+  stopClock();
   const codes = await Promise.all(Array.from({ length: 250 }, (_, index) => ask(flood, index)));
   expect(codes.map(({ code }) => code)).toEqual(codes.map((_, index) => (index < 200 ? 0 : tryLater)));
   expect(await ask(await service.connect(), 1000)).toEqual({ code: 0 });
