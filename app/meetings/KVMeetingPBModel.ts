@@ -21,12 +21,13 @@ export interface MeetingPlan {
   maxmember: number;
   joinpasswd: string;
   hostpasswd: string;
-  /** Bits of `RoomTemplateInfoFlag`: the devices that are on at entry, and who may enter when. */
+  /** Bits of `RoomTemplateInfoFlag`: which devices are on when a member joins. */
   roomTemplateStatus: number;
+  /** Bits of the same kind: whether members may join before the host, and again after a removal. */
   roomTemplateAuthority: number;
 }
 
-/** The fields that requests to schedule and to change a meeting share. */
+/** The fields that are sent both to schedule and to change a meeting. */
 function fieldsOf(plan: MeetingPlan) {
   const { maxmember, joinpasswd, hostpasswd, roomTemplateStatus, roomTemplateAuthority, ...fields } = plan;
   const templateInfo: MessageInitShape<typeof RoomTemplateInfoSchema> = {
@@ -53,18 +54,18 @@ export const KVMeetingPBModel = {
   /** For the agenda. */
   allMeetings: new MeetingList("reqAgendaList", 0),
 
-  /** Starts a meeting of the user's own at once. */
+  /** Starts a new meeting at once, with the user as its host. */
   reqMeetingJumpStart: () =>
     send(MeetingService.vmtgMtgmgrMeetingJumpstart, { comId: signedIn.companyId }).catch(toNothing),
 
   reqMeetingDetail: (meetingid: string) =>
     send(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid }).catch(toNothing),
 
-  /** Who joined and left, and when. */
+  /** When the user joined and left. */
   reqMeetingRecord: (meetingid: string) =>
     send(MeetingService.vmtgMtgmgrQueryMeetingMemberAction, { meetingid }).catch(toNothing),
 
-  /** All members, or undefined when a page fails to load: saving an incomplete list would remove the others. */
+  /** All members, or undefined when a page fails to load: saving an incomplete list would remove members. */
   async reqMeetingMemberList(meetingid: string): Promise<MtgMemberStatus[] | undefined> {
     const members: MtgMemberStatus[] = [];
     for (let pageIndex = 0; ; pageIndex += 1) {

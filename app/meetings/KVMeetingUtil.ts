@@ -44,7 +44,7 @@ class MeetingUtil {
     return KVMeetingPBModel.allMeetings.refresh(options);
   }
 
-  /** The number of invited members. Only companies have an address book to invite from. */
+  /** How many members are invited. Empty for users without a company, since they have no address book. */
   inviteMemberText(count = 0): string {
     return count < 1 || signedIn.companyId === "0" ? "" : getLocale("Address_Book_Invite_Member_Count", count);
   }

@@ -30,7 +30,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Sets how many meetings the servers have. The first ones get their own titles. */
+/** Sets how many meetings the servers have. The first ones get the given titles. */
 function has(count: number, ...titles: string[]): void {
   answers.QueryMeetingSchedule = ({ pageIndex }: Question) => ({
     meetingInfo: Array.from({ length: Math.min(100, Math.max(0, count - pageIndex * 100)) }, (_, row) => {
@@ -43,7 +43,7 @@ const fail = () => {
   answers.QueryMeetingSchedule = () => undefined;
 };
 
-/** Loads more, as the end of a list does. */
+/** Loads more, as the view does at the end of the list. */
 async function loadMore() {
   list.ends.footer.start(() => list.loadMore(), { callerEnds: true, showOutcome: 0 });
   await vi.waitFor(() => expect(list.ends.footer.state).toBe("idle"));
@@ -118,7 +118,7 @@ test("the next user never sees the previous user's meetings, even when an answer
   expect(list.meetings).toHaveLength(100);
 });
 
-test("a day missing in the next month overflows into the month after", async () => {
+test("the list covers a month; on January 31 it ends on March 3, since February has no such day", async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 31, 9, 30), toFake: ["Date"] });
   let asked = {};
   answers.QueryMeetingSchedule = (request: object) => {

@@ -18,7 +18,7 @@ interface MeetingPage {
   meetings: readonly MeetingSummaryInfo[];
 }
 
-/** The signed-in user's meetings around today: the pages loaded so far. */
+/** The signed-in user's meetings from yesterday to a month from now, as far as they are loaded. */
 export class MeetingList {
   /** "unknown" until the first request succeeds or fails. A later failure leaves "known" as it is. */
   state: "unknown" | "failed" | "known" = "unknown";
@@ -128,7 +128,7 @@ export class MeetingList {
   }
 }
 
-/** From yesterday to a month from now, by the device's clock. A day missing in the next month overflows into the month after. */
+/** By the device's clock. If the next month is too short, the rest is added: January 31 leads to March 3. */
 function timeWindow(): { beginTime: string; endTime: string } {
   const now = Temporal.Now.plainDateTimeISO(deviceZone());
   const text = (time: Temporal.PlainDateTime) => timeText(time, "yyyy-MM-dd HH:mm:ss");

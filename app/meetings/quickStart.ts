@@ -13,7 +13,7 @@ import { KVMeetingPBModel } from "./KVMeetingPBModel";
 
 let isStarting = false;
 
-/** Starts a meeting of the user's own and joins it. */
+/** Starts a new meeting at once and joins it. */
 export async function quickStart(): Promise<void> {
   if (!NetUtil.hasNetwork()) {
     KVToast.show(getLocale("Sign_bad_network"));

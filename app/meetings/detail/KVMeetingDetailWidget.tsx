@@ -29,9 +29,9 @@ import { showShareAlert } from "./KVShareDialog";
 export type KVMeetingClickFrom = "list" | "invite";
 
 interface DetailFacts {
-  /** As `KVShareReport` counts it. */
+  /** The number of the tab in `KVShareReport`. */
   from: number;
-  /** Where a join from the sheet began. */
+  /** Reported as the source when the user joins from the sheet. */
   source: JoinMeetingSource;
   /** If set, the time that the sheet was open is reported. */
   clickFrom?: KVMeetingClickFrom | undefined;

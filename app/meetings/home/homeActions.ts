@@ -9,12 +9,12 @@ import { quickStart } from "../quickStart";
 
 export interface HomeAction {
   title: TextKey;
-  /** Stands under the Chinese title. */
+  /** Shown under the Chinese title. */
   english: string;
   picture: PictureName;
   /** For the bar that replaces the large buttons once the list is scrolled. */
   smallPicture: PictureName;
-  /** Some reports count only taps on the large buttons. Taps on the bar are reported before any check. */
+  /** Some reports count only taps on the large buttons. Taps on the bar are reported even without a network. */
   onTap: (isInBar: boolean) => void;
 }
 

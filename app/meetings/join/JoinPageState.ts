@@ -33,12 +33,12 @@ export abstract class JoinPageState {
     this.change({ meetingId, refusal: "" });
   }
 
-  /** The error may no longer apply. */
+  /** Removes the error, which may no longer apply. */
   protected edited(): void {
     this.change({ refusal: "" });
   }
 
-  /** Returns whether the page can close: after any attempt with a password, right or wrong, it can. */
+  /** Returns whether the page can close. It can once the user has entered a password, right or wrong. */
   async join(askPassword: Road["askPassword"]): Promise<boolean> {
     if (this.isJoining) return false;
     this.change({ isJoining: true, refusal: "" });

@@ -21,7 +21,7 @@ export const KVAnonymousJoinWidget = observer(function KVAnonymousJoinWidget({
   const page = usePushedPage();
   const join = useJoin(state);
   const form = useRef<HTMLDivElement>(null);
-  /** The keyboard's action key leads to the field that is still empty, then into the meeting. */
+  /** The keyboard's action key moves to the field that is still empty. If both are filled in, it joins. */
   const submit = () => {
     if (state.isFilledIn) join();
     else form.current?.querySelector<HTMLInputElement>("input:placeholder-shown")?.focus();

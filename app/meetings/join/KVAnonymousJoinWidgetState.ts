@@ -10,7 +10,7 @@ import { joinMeeting } from "./joinMeeting";
 import { signInAsGuest } from "./signInAsGuest";
 
 const tag = "KVAnonymousJoinWidget";
-/** Store the name and number of the guest's last successful join. */
+/** The preferences with the name and the number of the guest's last successful join. */
 const nickKey = "kAnoyNick";
 const meetingIdKey = "kAnoyMid";
 
@@ -76,7 +76,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
       {
         ...road,
         isGuest: true,
-        // The reports count joins by password without their time and the former name.
+        // Reports of joins with a typed password have no start time and no former name.
         withAskedPassword: { startTime: undefined, oldNick: undefined },
         onAdmitted: () => {
           unawaited(LocalStorage.set(nickKey, nick), tag);

@@ -24,17 +24,17 @@ const attempts = () =>
 beforeEach(() => KVLocaleManager.localeManager.setLocale("en_US"));
 
 test.each([
-  ["lets in", [inside], 1, { ok: true, message: "" }],
-  ["is not open yet at first", [notOpen, inside], 2, { ok: true, message: "" }],
-  ["does not open", [notOpen, notOpen, notOpen], 3, { ok: false, message: "The chat is not open yet" }],
-  ["wants another password", [{ success: false, code: 10003 }], 1, { ok: false, message: "Invalid password" }],
+  ["admits the user", [inside], 1, { ok: true, message: "" }],
+  ["opens a little late", [notOpen, inside], 2, { ok: true, message: "" }],
+  ["never opens", [notOpen, notOpen, notOpen], 3, { ok: false, message: "The chat is not open yet" }],
+  ["has another password", [{ success: false, code: 10003 }], 1, { ok: false, message: "Invalid password" }],
   [
     "was tried too often",
     [{ success: false, code: 429 }],
     1,
     { ok: false, message: "Too many tries. Please wait a minute" },
   ],
-  ["is out of reach", [{ success: false, code: -1 }], 1, { ok: false, message: "Network is unavailable" }],
+  ["cannot be reached", [{ success: false, code: -1 }], 1, { ok: false, message: "Network is unavailable" }],
 ])("a chat room that %s", async (_, answers, count, result) => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   chatAnswering(...answers);

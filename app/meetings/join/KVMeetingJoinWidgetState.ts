@@ -13,7 +13,7 @@ import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
 import { joinMeeting } from "./joinMeeting";
 
 const tag = "KVMeetingJoinWidget";
-/** Stores the number of the last meeting that admitted the user. */
+/** The preference with the number of the last meeting that admitted the user. */
 const meetingIdKey = "key_koin_meetting_id";
 
 /** How a signed-in user joins. */
@@ -87,7 +87,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
       { meetingId, nick, closeMic, closeCamera, source, startTime, oldNick },
       {
         ...road,
-        // The reports count joins by password without their source.
+        // Reports of joins with a typed password have no source.
         withAskedPassword: { source: undefined },
         onAdmitted: () => {
           this.joined = true;

@@ -6,7 +6,7 @@ import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
 import { KVChattoJoinLogic } from "./KVChattoJoinLogic";
 
-/** The user's part of a room entry. The meeting's answer adds the room. */
+/** A room entry without the fields that come with the meeting's answer. */
 export type Wish = Omit<RoomEntry, "roomId" | "channelId" | "selfStatus">;
 
 /** Options for the different ways to join. */
@@ -15,15 +15,15 @@ export interface Road {
   password?: string | undefined;
   /** Asks for the meeting's password. Undefined cancels the join. */
   askPassword: () => Promise<string | undefined>;
-  /** Overrides for users who had to enter the password. */
+  /** Replaces these fields of the entry if the user had to enter the password. */
   withAskedPassword?: Partial<Wish>;
-  /** Signed in only for this meeting, and signed out again if it refuses the user. */
+  /** The user is a guest. If the meeting refuses him, he is signed out again. */
   isGuest?: boolean;
   /** Aborts the join when the user leaves the page. The join then rejects. */
   signal?: AbortSignal;
   /** Called after any answer, even a refusal. */
   onAnswered?: () => void;
-  /** Called when the meeting admits the user, with or without a password. */
+  /** Called when the meeting admits the user. He may still have to enter its password. */
   onAdmitted?: () => void;
 }
 

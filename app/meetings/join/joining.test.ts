@@ -174,7 +174,7 @@ test("two taps join once", async () => {
   expect(called("joinChatRoom")).toBe(1);
 });
 
-test("of two joins at once the first one wins, unless the user has left its page", async () => {
+test("of two joins at the same time the first one wins, unless the user has left its page", async () => {
   const [first, second] = [joinPage("5"), joinPage("50")];
   await Promise.all([first.join(unasked), second.join(unasked)]);
   expect(rooms.map(({ meetingId }) => meetingId)).toEqual(["5"]);
@@ -212,11 +212,16 @@ test("a guest joins with the typed name and number, and the next page fills them
 
 test.each<[string, string, boolean, () => void]>([
   ["no answer about the name", "Network is unavailable", false, () => (answers.CheckSensitiveWord = () => undefined)],
-  ["a bad name", "Offending name", false, () => (answers.CheckSensitiveWord = () => ({ rescode: 3640011 }))],
-  ["no identity", "Anonymous log in failed", false, () => (token = undefined)],
-  ["a refused identity", "Anonymous log in failed", false, () => (token = { rescode: 1 })],
+  ["a forbidden name", "Offending name", false, () => (answers.CheckSensitiveWord = () => ({ rescode: 3640011 }))],
+  ["no guest account", "Anonymous log in failed", false, () => (token = undefined)],
+  ["a refused guest account", "Anonymous log in failed", false, () => (token = { rescode: 1 })],
   ["a refused sign-in", "Anonymous log in failed", false, () => (account.anonymousLogin = { success: false, code: 5 })],
-  ["a lost question", "Network is unavailable", true, () => (answers.QueryMeetingMemberInfo = () => undefined)],
+  [
+    "no answer from the meeting",
+    "Network is unavailable",
+    true,
+    () => (answers.QueryMeetingMemberInfo = () => undefined),
+  ],
   [
     "a full meeting",
     "Meeting is full. Please contact the host",
@@ -224,7 +229,7 @@ test.each<[string, string, boolean, () => void]>([
     () => (answers.QueryMeetingMemberInfo = () => ({ rescode: 3630015 })),
   ],
   ["a locked chat room", "Meeting locked", false, () => (chat.joinChatRoom = refused)],
-])('a guest with %s reads "%s"', async (_, refusal, isSignedIn, happen) => {
+])('%s: the guest reads "%s"', async (_, refusal, isSignedIn, happen) => {
   const page = guestPage();
   happen();
   await page.join(unasked);
@@ -248,7 +253,7 @@ test("a blocked device is told when the block ends", async () => {
 });
 
 test.each<[string, string | undefined, number, () => void]>([
-  ["opens a meeting of one's own", undefined, 1, () => {}],
+  ["opens a new meeting", undefined, 1, () => {}],
   ["gets no answer", "Quick start failed", 0, () => (answers.MeetingJumpstart = () => undefined)],
   [
     "is refused",
@@ -256,7 +261,7 @@ test.each<[string, string | undefined, number, () => void]>([
     0,
     () => (answers.MeetingJumpstart = () => ({ rescode: 3600099 })),
   ],
-  ["finds the chat room shut", "Meeting locked", 0, () => (chat.joinChatRoom = refused)],
+  ["finds the chat room locked", "Meeting locked", 0, () => (chat.joinChatRoom = refused)],
   ["comes before the sign-in", "User is not logged in", 0, () => signedIn.clear()],
 ])("a quick start that %s", async (_, toast, opened, happen) => {
   vi.spyOn(ClickUtil, "isFastClick").mockReturnValue(false);

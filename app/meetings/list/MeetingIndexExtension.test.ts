@@ -41,7 +41,7 @@ test.each<[string, Facts[], string, string]>([
     "[] 2 1 0",
   ],
   [
-    "a weekly one between two of a day",
+    "a weekly meeting between two single ones",
     [{ beginTime: monday }, { beginTime: later, cycle: 2 }, { beginTime: "2026-03-02 12:00:00" }],
     "[03/02] 0 [Weekly] 1 [03/02] 2",
     "[] 0 [Weekly] 1 [] 2",
@@ -84,7 +84,7 @@ test.each([
   [3, monday, "Mon.", "周一"],
   [4, "2026-03-22 09:00:00", "22st.", "22号"],
   [0, monday, "", ""],
-])("rule %i from %s on: %s", (cycle, begin, english, chinese) => {
+])('repeat rule %i from %s on is shown as "%s"', (cycle, begin, english, chinese) => {
   expect(MeetingListExtension.cycleString(cycle, begin)).toBe(english);
   KVLocaleManager.localeManager.setLocale("zh_CN");
   expect(MeetingListExtension.cycleString(cycle, begin)).toBe(chinese);

@@ -10,9 +10,10 @@ export interface TimedMeeting {
   begin: string;
 }
 
-/** The heading of a section. Several sections may have the same date, so the meeting below makes the key unique. */
+/** The heading of a section. */
 export interface MeetingDateItem {
   title: string;
+  /** The id of the first meeting below. Identifies the heading, since several sections may have the same title. */
   above: string;
 }
 
@@ -28,7 +29,7 @@ const repeats: Record<number, TextKey | undefined> = {
   4: "Meeting_monthly",
 };
 
-/** Turns the servers' lists into what people read. */
+/** Sorts the servers' lists and divides them into sections. */
 export const MeetingIndexExtension = {
   /**
    * Sorts meetings by their start, converted to the list's time zone. The conversion takes 0.25 ms per meeting, so it

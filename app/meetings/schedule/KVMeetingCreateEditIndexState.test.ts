@@ -60,7 +60,7 @@ function openForm(state: KVMeetingCreateEditIndexState) {
 }
 
 test.each(["Android", "iPhone"])(
-  "on an %s, a meeting stands without calendar and invitations, and is ordered once",
+  "on an %s, a meeting is scheduled once, even if the calendar and the invitations fail",
   async (userAgent) => {
     vi.stubGlobal("navigator", { userAgent, onLine: true });
     vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });

@@ -9,7 +9,7 @@ import { KVMeetingUtil } from "../KVMeetingUtil";
 
 type Entry = Pick<MeetingSummaryInfo, "title" | "beginTime" | "duration">;
 
-/** Keeps a meeting's entry in the phone's calendar. A repeating meeting is entered once, at its first start. */
+/** Keeps a meeting's entry in the phone's calendar. A repeating meeting has one entry, which repeats. */
 export const KVWriteCalendarUtil = {
   /** Writes nothing if the user denies access to the calendar. */
   async openCalendar(meeting: MeetingSummaryInfo): Promise<void> {

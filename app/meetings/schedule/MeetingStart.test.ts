@@ -37,7 +37,7 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
   test.each([
     ["2026-01-15T12:00:00Z", "2026-07-15 09:00:00"],
     ["2026-07-15T12:00:00Z", "2026-11-10 16:00:00"],
-  ])("at %s, a meeting of %s stays where it is", (now, beginTime) => {
+  ])("at %s, a meeting of %s keeps its start when only the zone changes", (now, beginTime) => {
     standIn(zone, now);
     const own = TimeUtil.getCurrentZone();
     for (const cycle of Object.values(meeting_cycle).filter((value) => typeof value === "number")) {
@@ -57,7 +57,7 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
   });
 });
 
-test("in another zone the wheels start with that zone's today, and past starts are found by the moment", () => {
+test("in another zone, the wheels begin with that zone's today, and a start that has passed there is moved", () => {
   standIn("Asia/Shanghai", "2026-07-15T23:00:00Z");
   const start = new MeetingStart();
   start.setZone("(UTC-04:00)", "Eastern Daylight Time");
@@ -82,7 +82,7 @@ test.each([
   [day, "00:00"],
   [week, "Thursday  00:00"],
   [month, "Monthly 16.st  00:00"],
-])("ten to midnight on a Wednesday, rule %i offers %s", (cycle, text) => {
+])("at ten to midnight on a Wednesday, repeat rule %i offers %s", (cycle, text) => {
   standIn("Asia/Shanghai", "2026-07-15T15:50:00Z");
   const start = new MeetingStart();
   start.setCycle(cycle);
@@ -107,13 +107,13 @@ test.each([
   [twiceweek, shanghai, "2026-01-07 09:00", "2026-02-06T12:00Z", "2026-02-18 09:00", "2026-02-18 15:00"],
   [twiceweek, berlin, "2026-01-07 09:00", "2026-06-30T12:00Z", "2026-07-08 10:00", "2026-07-08 15:00"],
   [week, newYork, "2025-07-04 09:00", "2026-02-10T12:00Z", "2026-02-13 08:00", "2026-02-13 15:00"],
-  // Today's start had passed, and the new one is still to come.
+  // The old time has passed today, the new one has not.
   [week, berlin, "2026-01-07 09:00", "2026-02-04T12:00Z", "2026-02-11 09:00", "2026-02-04 15:00"],
   [day, shanghai, "2026-01-07 21:00", "2026-02-04T12:00Z", "2026-02-04 21:00", "2026-02-05 15:00"],
   // Summer time starts or ends during the night.
   [day, berlin, "2026-01-07 08:00", "2026-03-28T09:30Z", "2026-03-29 09:00", "2026-03-28 15:00"],
   [day, berlin, "2026-07-07 09:00", "2026-10-24T16:30Z", "2026-10-25 08:00", "2026-10-25 15:00"],
-])("rule %i in %s since %s: on %s the next one is at %s, and turned to 15:00 at %s", (...facts) => {
+])("rule %i in %s since %s: on %s the next meeting is at %s, and with 15:00 as the new time at %s", (...facts) => {
   const [cycle, zone = "", first, now, next, moved] = facts;
   standIn(zone, now);
   const orderBeginTime = TimeUtil.localZoneToOtherZone(first, serverZone);
@@ -130,7 +130,7 @@ test.each([
 test.each([
   ["another day", month, 29, "2026-04-30 09:30:00"],
   ["another rule", week, 0, "2026-04-10 09:30:00"],
-])("with %s a series starts again", (_, cycle, row, begin) => {
+])("%s starts a new series", (_, cycle, row, begin) => {
   standIn("Asia/Shanghai", "2026-04-10T00:00:00Z");
   const start = open({
     cycle: month,
@@ -148,16 +148,13 @@ test.each([
   [month, [4, 9, 0], "2026-11-05 09:00"],
   [day, [9, 0], "2026-10-25 09:00"],
   [week, [0, 9, 0], "2026-10-31 09:00"],
-])(
-  "the clocks change before a new series by rule %i begins, and it begins at the hour that was picked",
-  (cycle, rows, next) => {
-    standIn("Europe/Berlin", "2026-10-24T12:00:00Z");
-    const start = new MeetingStart();
-    start.setCycle(cycle);
-    confirm(start, () => rows);
-    expect(nextOf(start)).toBe(next);
-  },
-);
+])("a new series by rule %i begins at the picked hour, even if the clocks change before", (cycle, rows, next) => {
+  standIn("Europe/Berlin", "2026-10-24T12:00:00Z");
+  const start = new MeetingStart();
+  start.setCycle(cycle);
+  confirm(start, () => rows);
+  expect(nextOf(start)).toBe(next);
+});
 
 test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets the service's zone", (timeZone) => {
   standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
@@ -169,7 +166,7 @@ test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets 
   ]);
 });
 
-test("a new meeting's zone is the first of the phone's offset, unless the user was faster", async () => {
+test("a new meeting gets the first zone with the phone's offset, unless the user has already chosen one", async () => {
   standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
   const [start, changed] = [new MeetingStart(), new MeetingStart()];
   changed.setZone("(UTC+08:00)", "China Standard Time");

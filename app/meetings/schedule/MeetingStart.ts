@@ -21,7 +21,7 @@ const full = "yyyy-MM-dd HH:mm:ss";
 interface Rule {
   pick: (current: Temporal.PlainDateTime, today: Temporal.PlainDate) => Picker;
   show: (time: Temporal.PlainDateTime) => string;
-  /** The field that identifies the rule's day. */
+  /** If this field differs, the user has picked another day. */
   dayBy?: "dayOfWeek" | "day";
 }
 
@@ -91,7 +91,7 @@ export class MeetingStart {
 
   /**
    * The start sent to the service. A single meeting whose start has passed gets the next possible one. A repeating one
-   * sends its first start. If rule and day are unchanged, that moves by as much as the next meeting.
+   * sends the start of its first meeting. If the user has changed only the time of day, that meeting keeps its day.
    */
   get beginTime(): string {
     if (this.cycle === once) return notPassed(this.single);
@@ -130,7 +130,7 @@ export class MeetingStart {
     );
   }
 
-  /** The name follows once the zones are loaded: the first zone with the phone's offset. */
+  /** The name is set when the zones are loaded. It is that of the first zone with the phone's offset. */
   private enterPhoneZone(): void {
     this.zoneLabel = TimeUtil.getCurrentZone();
     this.zoneName = "";
@@ -164,7 +164,7 @@ export class MeetingStart {
     return inZone(phoneZoneAt(timeText(next, full)));
   }
 
-  /** A label has a fixed offset, while the phone's zone has summer time. */
+  /** Whether times are in the phone's zone. That has summer time, while a label has a fixed offset. */
   private get isOnPhoneClock(): boolean {
     return this.cycle !== once || this.zoneLabel === TimeUtil.getCurrentZone();
   }

@@ -21,7 +21,7 @@ const cycleNames = [
   "Meeting_monthly",
 ] as const;
 
-/** When the meeting begins, how long it takes and how often. */
+/** When the meeting begins, how long it takes, and whether it repeats. */
 export const TimeRows = observer(function TimeRows({ state }: { state: KVMeetingCreateEditIndexState }) {
   const page = usePushedPage();
   const { start, duration } = state;

@@ -3,7 +3,7 @@ import { BottomSheet, showBottomSheet } from "../../components/dialogs/BottomShe
 import type { PageStack } from "../../core/navigation/PageStack";
 import type { Picker } from "./pickers/Picker";
 
-/** Opens a sheet with the picker's wheels. Only "determine" passes on the selected value. */
+/** Opens a sheet with the picker's wheels. `onPicked` is called only if the user confirms. */
 export function showPicker<Value>(
   label: string,
   { wheels, finalTime }: Picker<Value>,

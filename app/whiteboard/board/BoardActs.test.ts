@@ -22,22 +22,22 @@ const removal = (paintId: number, removes: Partial<Paint>): Paint => ({
 const shown = () => acts.drawings(1).map(({ paintId }) => paintId);
 const undoable = () => acts.undoList(1).map(({ paintId }) => paintId);
 
-/** The notifies, numbered in this order. */
+/** The notifies in the order in which they arrive, each with its number, and what the board shows then. */
 const stories: [string, (() => void)[], number[]][] = [
-  ["an undo that overtakes its drawing", [() => acts.undo(stroke(1), 2), () => acts.paint(stroke(1), 1)], []],
+  ["an undo that arrives before its drawing", [() => acts.undo(stroke(1), 2), () => acts.paint(stroke(1), 1)], []],
   [
     "a drawing that was redone",
     [() => acts.paint(stroke(1), 1), () => acts.undo(stroke(1), 2), () => acts.redo(stroke(1), 3)],
     [1],
   ],
   [
-    "a clear removes earlier drawings",
+    "a clear that arrives before an earlier drawing",
     [() => acts.clear(1, 2), () => acts.paint(stroke(1), 1), () => acts.paint(stroke(2), 3)],
     [2],
   ],
   ["a clear of another page", [() => acts.paint(stroke(1), 1), () => acts.clear(2, 2)], [1]],
   [
-    "a removal before its drawing",
+    "a removal that arrives before its drawing",
     [() => acts.paint(removal(2, { paintId: 1 }), 2), () => acts.paint(stroke(1), 1)],
     [],
   ],
@@ -47,7 +47,7 @@ const stories: [string, (() => void)[], number[]][] = [
     [1],
   ],
   [
-    "a removal that names only the time stamp",
+    "a removal with an unknown paint id: the time stamp counts",
     [
       () => acts.paint(stroke(1), 1),
       () => acts.paint(stroke(3), 2),
@@ -56,7 +56,7 @@ const stories: [string, (() => void)[], number[]][] = [
     [3],
   ],
   [
-    "a removal whose time stamp matches another drawing",
+    "a removal whose time stamp is that of another drawing: the paint id counts",
     [
       () => acts.paint(stroke(1), 1),
       () => acts.paint(stroke(3), 2),
@@ -71,7 +71,7 @@ test.each(stories)("%s", (_, told, expected) => {
   expect(shown()).toEqual(expected);
 });
 
-test("a drawing that the user has just undone does not come back with its notify", () => {
+test("a drawing that the user has just undone does not come back when its notify arrives", () => {
   acts.wish(stroke(1), "do");
   acts.wish(stroke(2), "do");
   acts.wish(stroke(1), "undo");

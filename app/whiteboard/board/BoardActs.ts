@@ -7,7 +7,7 @@ interface Act {
   paint?: Paint;
   /** The number of the notify that brought the paint. */
   painted: number;
-  /** The highest number of a notify about this act, and in `isDone` what that notify says. */
+  /** The highest number of a notify about this act. `isDone` is what that notify says. */
   told: number;
   isDone: boolean;
   /** What the user has just done. It counts until its notify comes. */
@@ -70,7 +70,7 @@ export class BoardActs {
     this.changes.reportChanged();
   }
 
-  /** The service has refused the act: the notifies count again. */
+  /** The service has refused the act, so that only the notifies count. */
   forgetWish(name: PaintName, wish: "do" | "undo"): void {
     const act = this.actOf(name);
     if (act.wish === wish || act.painted === 0) delete act.wish;

@@ -14,7 +14,7 @@ const plain =
 
 /**
  * Parses a received SVG document. Throws if the board cannot draw it. Documents of other clients may hold several
- * groups: if there are fewer than three, only the last one counts.
+ * groups: if there are fewer than three, only the last one counts. With more, their widths are in screen pixels.
  */
 export function parseSvg(text: string): Shape[] {
   const [, color, stroke, line] = plain.exec(text) ?? [];
@@ -23,22 +23,22 @@ export function parseSvg(text: string): Shape[] {
   if (svg.querySelector("parsererror")) throw new Error("This is no SVG document");
   const groups = [...svg.querySelectorAll("g")];
   const filled = groups.filter(({ children }) => [...children].some(({ localName }) => localName === "path"));
-  const isTag = groups.length >= 3;
+  const hasManyGroups = groups.length >= 3;
   const paths = [...svg.querySelectorAll("path")];
   const shapes: Shape[] = [];
   // A group inherits missing attributes from the group before it.
   let paint = { color: "#000000", isFilled: false, width: 0 };
-  for (const [index, group] of (isTag ? filled : filled.slice(-1)).entries()) {
+  for (const [index, group] of (hasManyGroups ? filled : filled.slice(-1)).entries()) {
     const path = paths[index]?.getAttribute("d");
     if (!path) break;
     paint = { ...paint, ...paintOf(group) };
-    shapes.push(shapeOf(path, paint, isTag));
+    shapes.push(shapeOf(path, paint, hasManyGroups));
   }
   return shapes;
 }
 
-function shapeOf(path: string, paint: Omit<Shape, "path" | "isWidthFixed">, isTag = false): Shape {
-  return { ...paint, path, isWidthFixed: isTag || Math.trunc(paint.width) === 1 };
+function shapeOf(path: string, paint: Omit<Shape, "path" | "isWidthFixed">, hasManyGroups = false): Shape {
+  return { ...paint, path, isWidthFixed: hasManyGroups || Math.trunc(paint.width) === 1 };
 }
 
 function paintOf(group: Element) {

@@ -47,7 +47,7 @@ export class TextPainter {
     const size = Math.max(1, Math.round(words.size * scale));
     this.canvas.font = `${size}px ${this.fontFamily}`;
     const measure = (line: string) => this.canvas.measureText(line).width;
-    // A text that starts far above the board is invisible, so its first lines are enough.
+    // Lines below the board are left out. The second limit is for texts that start far above it.
     const below = Math.min(Math.max(0, area.height - place.y), 2 * area.height);
     const visible = Math.ceil(below / (size * lineHeight));
     const lines = wrapText(words.text, measure, area.width - place.x, visible);

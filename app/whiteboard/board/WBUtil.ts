@@ -37,7 +37,7 @@ export function keepHeight(): () => void {
 
 /**
  * The board's place on the screen, in CSS pixels: as high as the frame, centred, and at most 16 : 9 wide. In a narrower
- * frame it is stretched, except while a phone is upright only for its keyboard.
+ * frame it is stretched. If the frame is upright only because the user types, the board stays 16 : 9.
  */
 export const WBUtil = {
   get paintWidth(): number {

@@ -51,7 +51,7 @@ test.each<[string, Content, Uint8Array]>([
     { removes: { uid: "123456755012345678", pageId: 2, paintId: 300, timeStamp: 5 } },
     stream("Remove", "08 05 10 ce be 88 dd bb e8 a6 db 01 18 02 20 ac 02"),
   ],
-])("%s has just these bytes, and is read back", (_, content, bytes) => {
+])("%s is written as exactly these bytes, and read back unchanged", (_, content, bytes) => {
   expect(Buffer.from(writePaintStream(content)).toString("latin1")).toBe(Buffer.from(bytes).toString("latin1"));
   expect(readPaintStream(bytes)).toEqual(content);
 });

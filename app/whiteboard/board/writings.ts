@@ -57,8 +57,8 @@ export function wrapText(text: string, measure: (line: string) => number, room: 
 }
 
 /**
- * How many characters make the text wider than `width`; more than it has if it always fits. Measuring a long text as a
- * whole, or letter by letter, would block the board for seconds.
+ * How many characters make the text wider than `width`; if the whole text fits, more than it has. Measuring a long text
+ * as a whole, or letter by letter, would block the board for seconds.
  */
 function lengthBeyond(width: number, text: string, measure: (line: string) => number): number {
   const isWithin = (length: number) => measure(text.slice(0, length)) <= width;

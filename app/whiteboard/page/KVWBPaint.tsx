@@ -10,7 +10,7 @@ interface KVWBPaintProps {
   board: RoomWhiteboard;
   session: BoardSession;
   settings: KVWBSettingModel;
-  /** Called when the user taps the board, with a point of the window. */
+  /** Called when the user taps the board. The point is in the window, not in the frame. */
   onTap: (event: { clientX: number; clientY: number }) => void;
 }
 

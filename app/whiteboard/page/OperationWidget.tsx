@@ -43,7 +43,7 @@ interface OperationWidgetProps {
   onSave: () => void;
 }
 
-/** The tools of a member who may draw. While he draws, only the button that reopens them is left. */
+/** The tools of a member who may draw. They close when he starts to draw, and a button opens them again. */
 export const OperationWidget = observer(function OperationWidget(props: OperationWidgetProps) {
   const { settings, canUndo, onUndo, onSave } = props;
   const { currentTool, isToolbarOpen } = settings;

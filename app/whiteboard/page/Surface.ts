@@ -12,7 +12,7 @@ import { followHand, type Gesture, type Hand } from "./followHand";
 import { LiveStroke } from "./LiveStroke";
 import { mayChange } from "./mayChange";
 
-/** Rectangles are drawn with the thinnest pen. */
+/** The line width of rectangles, in pixels. */
 const areaWidth = 1;
 /** How far from a stroke the eraser still hits it, in pixels. */
 const eraserReach = 10;

@@ -19,7 +19,7 @@ const offset: Point = { x: -30, y: -10 };
 
 interface Begun {
   readonly pageId: number;
-  /** In board units, like `size`: the board is smaller while a phone is upright for its keyboard. */
+  /** In board units, like `size`: the board is smaller while the frame is upright for typing. */
   readonly at: Point;
   readonly size: number;
   readonly color: string;

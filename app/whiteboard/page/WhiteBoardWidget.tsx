@@ -31,7 +31,7 @@ export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteB
   const isReady = Insides && session?.hasHistory;
   return (
     <div className={styles.board}>
-      {/* biome-ignore lint/a11y: it only keeps the board's taps from the room, which hears of those beside it */}
+      {/* biome-ignore lint/a11y: it only keeps the board's taps from the room, which handles those beside it */}
       <div
         {...useInert<HTMLDivElement>(isUnderBars)}
         className={styles.area}

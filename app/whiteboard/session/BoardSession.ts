@@ -84,7 +84,7 @@ export class BoardSession {
     this.outbox.add(paint, "undo");
   }
 
-  /** Requests another page. It shows when the service has notified all members. */
+  /** Requests another page. It appears when the service has notified all members. */
   async goPage(pageId: number): Promise<void> {
     const answer = await this.requests.whiteBoardGo(pageId);
     if (answer?.rescode !== 0) KVToast.show(getLocale("Wb_switch_failed"), { duration: 1 });
@@ -174,7 +174,7 @@ export class BoardSession {
     const sequence = Number(answer.sequence);
     const { newest, firstMissing } = this.heard;
     if (sequence !== newest) {
-      // A push may have overtaken the answer. The answer's page counts only if the service itself has gone back.
+      // If the number is lower than before the request, the service itself has gone back, so its page counts.
       if (sequence < before) this.turned = 0;
       this.turnTo(Number(answer.pageId), sequence);
       WBLogger.log(`heartbeat pageId : ${answer.pageId}, newSeq:${sequence},preWbSeq:${newest}`);

@@ -31,7 +31,7 @@ export class Outbox {
     private readonly signal: AbortSignal,
     /** Called when the service does not know the session. */
     private readonly onGone: () => void,
-    /** Called when acts have to wait, to save them early: a write that starts as the page closes is too late. */
+    /** Called when acts have to wait, so that they are saved at once: when the page closes, it is too late. */
     private readonly onWait: () => void,
   ) {}
 

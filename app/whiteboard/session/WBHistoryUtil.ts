@@ -5,7 +5,7 @@ import { type Drawing, isRemoval, isWriting } from "../board/Paint";
 import { WBLogger } from "../board/WBLogger";
 import { pointTexts, readPoints, readText, readUndoRecord, textRecord, undoRecord } from "./savedRecords";
 
-/** By session and page: the user's own drawings, and, with their ids, those that he can undo. */
+/** The preferences with the user's own drawings, and with those that he can undo. Only the latter have their ids. */
 const drawingsKey = "wb_draw_data";
 const undoKey = "wb_undo_data";
 

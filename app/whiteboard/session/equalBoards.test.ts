@@ -53,7 +53,7 @@ class Member {
 }
 
 test.each(Array.from({ length: 40 }, (_, seed) => seed + 1))(
-  "boards that heard the same are equal, seed %i",
+  "boards that have received the same notifies are equal, seed %i",
   (seed) => {
     const random = randomFrom(seed);
     const pick = <Item>(items: readonly Item[]) => items[random(items.length)];

@@ -53,7 +53,7 @@ export function pointTexts(drawing: Drawing): string[] {
   );
 }
 
-/** Returns undefined if the text cannot be read. */
+/** Returns an empty list if the text cannot be read. */
 export function textRecord(drawing: Drawing): string[] {
   const words = wordsOf(drawing);
   if (!words) return [];

@@ -14,7 +14,7 @@ const today = Temporal.PlainDate.from("2026-04-01");
 
 test.each([
   ["tomorrow", KVDatePicker, "2026-04-02T10:15", "2026-04-02 10:15"],
-  ["off the quarter", KVDatePicker, "2026-04-02T10:16", "2026-04-02 10:30"],
+  ["between two quarter hours", KVDatePicker, "2026-04-02T10:16", "2026-04-02 10:30"],
   ["shortly before midnight", KVDatePicker, "2026-04-02T23:50", "2026-04-03 00:00"],
   ["in a year", KVDatePicker, "2027-04-01T09:00", "2027-04-01 09:00"],
   ["later than that", KVDatePicker, "2027-04-02T09:00", "2026-04-01 09:00"],
@@ -23,7 +23,7 @@ test.each([
   ["each Friday", KVWeekPicker, "2026-03-20T09:10", "2026-04-03 09:15"],
   ["on the 5th", KVMonthPicker, "2026-03-05T09:00", "2026-04-05 09:00"],
   ["on a 31st that this month lacks", KVMonthPicker, "2026-03-31T09:00", "2026-05-31 09:00"],
-])("untouched wheels of a meeting %s keep its start", (_, picker, current, begin) => {
+])("untouched wheels give a meeting %s its own start, or a possible one", (_, picker, current, begin) => {
   const { wheels, finalTime } = picker(Temporal.PlainDateTime.from(current), today);
   expect(wheels.every(({ rows, start }) => start in rows)).toBe(true);
   expect(finalTime(wheels.map(({ start }) => start)).toString({ smallestUnit: "minute" })).toBe(
