@@ -36,7 +36,7 @@ export enum PortixAcctraUserGender {
   male = 2,
 }
 
-/** The name of an account, or the phone number that it goes by. */
+/** An account: its name, or its phone number. */
 export type Account = string | { callCode: string; phoneNum: string };
 
 const account = (given: Account) => (typeof given === "string" ? given : `00${given.callCode}${given.phoneNum}`);

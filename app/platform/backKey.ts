@@ -1,9 +1,9 @@
 type BackHandler = () => Promise<"stay" | "leave">;
 
 /**
- * The page stands on the second of two history entries of its own, "base" and "top". The back key leads to "base"; the
- * page goes forward again at once and asks its handler. It never adds another entry, because browsers skip those that
- * were added without a tap.
+ * The app has two history entries, "base" and "top", and stays on "top". The back key leads to "base"; the app goes
+ * forward again at once and asks its handler. It never adds a third entry, because browsers skip those that were added
+ * without a tap.
  */
 interface Entry {
   backKey: "base" | "top";

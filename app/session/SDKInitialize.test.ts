@@ -34,7 +34,7 @@ const bringUp = [
   "/configs/httpQuery",
 ];
 
-/** Starts the app anew and records its calls and requests in order. */
+/** Starts the app again and records its calls and requests in order. */
 async function startApp(changed: Record<string, Record<string, unknown>> = {}) {
   vi.resetModules();
   const [{ connectHost }, { recordingHost }, { SDKInitialize }, { LocalStorage }, { permissions }] = await Promise.all([

@@ -109,7 +109,7 @@ export function isKeptOut(store: Store, number: string, uid: string, guestDevice
 
 const hour = 3_600_000;
 
-/** When a planned single meeting is over if nobody is inside, by its planned begin and end. */
+/** From when on an empty single meeting counts as over, by its planned begin and end. */
 const overFrom = {
   left: (_begin: number, end: number) => end + 24 * hour,
   /** A host may test his camera on the day before, and end that meeting. The planned one still takes place. */

@@ -99,7 +99,7 @@ function write(file: SqliteFile, companyId: string, answer: QueryCompanyMemberIn
 function read(file: SqliteFile, companyId: string): KVAddressBookBean | undefined {
   const isNew = file.query("SELECT name FROM sqlite_master WHERE name = 'company_info_table'").length === 0;
   if (isNew) return undefined;
-  /** Ordered by primary key, or by insertion for the relations, whose key has two columns. */
+  /** In the order of the ids. The relations have no single id, so they come in the order in which they were stored. */
   const rows = <Row>(table: string, ids: readonly string[], others: string): Row[] => {
     const sql = `SELECT ${ids.map(exact).join(", ")}, ${others} FROM ${table} WHERE companyId = ? ORDER BY rowid`;
     const found = file.query(sql, [companyId]);

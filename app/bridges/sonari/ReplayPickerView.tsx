@@ -14,7 +14,7 @@ interface ReplayPickerViewProps {
   className?: string;
 }
 
-/** The iPhone's button for sharing the screen, invisible over one of our own. Elsewhere there is none. */
+/** The iPhone's own button for sharing the screen. It is invisible and covers the app's button. Only on iOS. */
 export function ReplayPickerView(props: ReplayPickerViewProps) {
   // The press may arrive after the menu with the button has closed.
   const latest = useRef(props);

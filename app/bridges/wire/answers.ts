@@ -28,7 +28,7 @@ export function answerWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
 
 export const answer = answerWith(() => undefined);
 
-/** Reads {code, error}, where 0 is success and the data stand beside the code. */
+/** Reads {code, error} and the data, which are further fields of the same reply. Code 0 is success. */
 export function codeWith<Data>(readData: Reader<Data>): Reader<Answer<Data>> {
   return reader((reply) => {
     const { code, error } = asMap(reply);

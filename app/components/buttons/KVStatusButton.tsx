@@ -2,7 +2,7 @@ import { Picture, type PictureProps } from "../pictures/Picture";
 import styles from "./buttons.module.css";
 import type { ButtonProps } from "./KVBackgroundButton";
 
-/** A picture, or words in its place, that fades while it is pressed. */
+/** A button with a picture or a text, which fades while it is pressed. */
 export function KVStatusButton({
   picture,
   imageSize,

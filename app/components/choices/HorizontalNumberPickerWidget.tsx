@@ -7,7 +7,7 @@ interface HorizontalNumberPickerWidgetProps {
   startIndex: number;
   /** Gets the number each time the knob is released. */
   selectCallBack: (index: number) => void;
-  /** What the number is for. */
+  /** Its name for screen readers. */
   label: string;
 }
 

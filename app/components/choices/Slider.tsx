@@ -14,7 +14,7 @@ interface SliderProps {
   onChanged: (value: number) => void;
   /** The finger has lifted, or a key has moved the knob. */
   onReleased?: (value: number) => void;
-  /** What it sets, for screen readers. */
+  /** Its name for screen readers. */
   label: string;
   /** The value in words, where the number alone would not do. */
   valueText?: string;

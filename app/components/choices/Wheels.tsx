@@ -14,7 +14,7 @@ import { usePushedPage } from "../../core/navigation/PageStackView";
 import styles from "./Wheels.module.css";
 
 export interface Wheel {
-  /** What is chosen by it, for screen readers. */
+  /** Its name for screen readers. */
   label: string;
   rows: readonly string[];
   /** The row that it begins with. */

@@ -11,7 +11,7 @@ import type { DialogLook } from "./DialogView";
 import { OlvyDialog } from "./OlvyDialog";
 
 interface SheetLook extends Pick<DialogLook, "barrierColor" | "dismissCallBack"> {
-  /** What it is about, for screen readers. */
+  /** Its name for screen readers. */
   label: string;
 }
 
@@ -25,9 +25,9 @@ interface BottomSheetProps {
   title?: ReactNode;
   /** A cross at the right of the title closes the sheet. */
   hasCross?: boolean;
-  /** Puts "Cancel" and "determine" above the middle. The second closes the sheet, and then runs this. */
+  /** Puts a button to cancel and one to confirm above the middle. Runs after the second has closed the sheet. */
   onConfirm?: () => void;
-  /** Stands below the middle instead of "Cancel"; `null` for nothing. */
+  /** Replaces the button "Cancel" below the middle; `null` for nothing. */
   foot?: ReactNode;
   /** The middle, which scrolls where the sheet has no room for it. */
   children: ReactNode;
@@ -84,7 +84,7 @@ interface Choice {
   onTap: () => void;
 }
 
-/** A sheet with a list, of which the user picks one. */
+/** A sheet with a list, from which the user picks one item. */
 export function showChoices(label: string, choices: readonly Choice[], context = GlobalStatic.context): PushedPage {
   const sheet = showBottomSheet(
     () => (

@@ -7,7 +7,7 @@ import styles from "./DialogView.module.css";
 type Gravity = "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "leftBottom" | "rightTop" | "rightBottom";
 
 export interface DialogLook {
-  /** What it is about, if it has no heading. */
+  /** Its name for screen readers, if it has no heading. */
   label?: string;
   /** The id of the text that a screen reader reads out when the dialog opens. Only a question or a warning has one. */
   messageId?: string | undefined;

@@ -20,7 +20,7 @@ interface PickOneProps {
   onPick: (row: Row) => void;
 }
 
-/** A page with a long list, of which the user picks one row. */
+/** A page with a long list, from which the user picks one row. */
 export function pickOne(question: PickOneProps): Page {
   return { draw: () => <PickOnePage {...question} /> };
 }

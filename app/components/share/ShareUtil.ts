@@ -17,8 +17,8 @@ import { downloadShareLink, meetingShareLink } from "./shareLinks";
 const tag = "TShare";
 
 /**
- * Each of these has its own numbers for the apps: the share SDK, a meeting's link, the personal link and the reports
- * (where 1 is a copied text), and the personal link of an invitation to the app.
+ * The numbers of the apps: for the share SDK, in a meeting's link, in the personal link and the reports (where 1 is a
+ * copied text), and in the personal link of an invitation to the app.
  */
 const numbers = {
   wechat: { sdk: ShareChannel.WeChatFriend, meetingLink: 2, share: 3, download: 1 },

@@ -61,7 +61,7 @@ export const KVTabBar = observer(function KVTabBar(props: KVTabBarProps) {
       {tabs.map((words, index) => (
         <button
           // A tab stays the same when its words change.
-          // biome-ignore lint/suspicious/noArrayIndexKey: the place is what a tab is known by.
+          // biome-ignore lint/suspicious/noArrayIndexKey: tabs never change their places.
           key={index}
           type="button"
           role="tab"

@@ -3,7 +3,7 @@ import { makeAutoObservable } from "mobx";
 /** What a tab bar and the pages below it share: which tab is chosen, and how far the pages have moved. */
 export class TabController {
   index: number;
-  /** In tabs: half a drag from the first to the second stands at 0.5. */
+  /** In tabs: 0.5 is half-way from the first to the second. */
   position: number;
   /** The way that the pages move by themselves after a tap. */
   private way: { from: number; to: number } | undefined;

@@ -52,7 +52,7 @@ export const devices = {
     stopUnused("camera");
   },
 
-  /** Closes what nobody has taken. */
+  /** Closes the devices that a permission request has opened and no code has taken over. */
   closeUnused(kinds: Iterable<DeviceKind> = opened.keys()): void {
     for (const kind of kinds) stopUnused(kind);
   },

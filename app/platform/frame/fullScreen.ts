@@ -6,7 +6,7 @@ export function isTouchDevice(): boolean {
   return !matchMedia("(pointer: fine)").matches;
 }
 
-/** The page fills the screen as long as there is a reason. Rejects where the browser refuses. */
+/** Adds or removes a reason for full screen. It ends with the last reason. Rejects if the browser refuses. */
 export function fullScreen(reason: "landscape" | "hidden bars", on: boolean): Promise<void> {
   if (on) reasons.add(reason);
   else reasons.delete(reason);

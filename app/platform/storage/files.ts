@@ -1,8 +1,8 @@
 import { stores } from "./stores";
 
 /**
- * The files of this profile, by paths such as "/temp/feedback.zip". A folder exists while a file lies under it: nobody
- * creates folders, and a missing one counts as empty.
+ * The files of this profile, by paths such as "/temp/feedback.zip". Folders are never created: a folder exists while
+ * there is a file in it, and a missing one counts as empty.
  */
 export const files = {
   async read(path: string): Promise<Uint8Array> {

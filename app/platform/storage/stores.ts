@@ -18,7 +18,7 @@ let opening: Promise<IDBPDatabase<Stores>> | undefined;
 /** In milliseconds. A database that takes longer to open counts as refused, until the page is reloaded. */
 const patience = 10_000;
 
-/** The profile's database. It opens at the first use, and anew if the browser has closed it. */
+/** The profile's database. It opens at the first use, and again if the browser has closed it. */
 export async function stores(): Promise<IDBPDatabase<Stores>> {
   await untilBack;
   opening ??= within(patience, open());

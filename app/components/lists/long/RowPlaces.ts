@@ -63,7 +63,7 @@ export class RowPlaces {
     if (changed) this.reckon();
   }
 
-  /** For a new width of the list, with which the rows' lines break elsewhere. */
+  /** Forgets the measured heights. Needed when the list gets another width, since texts then break into other lines. */
   forget(): void {
     this.heights.clear();
     this.guess = 0;

@@ -56,7 +56,7 @@ export class ChatDraft {
     if (this.receiverUid === receiverUid) this.choose(everybody);
   }
 
-  /** Removes only the sent text: what the user typed after the tap stays, and so does a text that he started anew. */
+  /** Removes only the sent text: what the user typed after the tap stays, and so does a new text. */
   private takeAway(sent: string): void {
     this.sent += sent;
     if (this.isComposing || !this.sent) return;
