@@ -74,7 +74,8 @@ function randomNumbers(seed: number): (below: number) => number {
 }
 
 test("random input from one member stops neither the service nor the other members", async () => {
-  const { service, room, b, c } = await meetingOfThree();
+  // On a busy machine the answers to pings would wait too long behind the calls, and end the connection.
+  const { service, room, b, c } = await meetingOfThree({ times: { ping: 1000 } });
   const random = randomNumbers(7);
   const bytes = (length: number) => Uint8Array.from({ length }, () => random(256));
   const oddValues = [
