@@ -14,7 +14,7 @@ import { VideoBoard } from "./VideoBoard";
 import type { Outgoing, Way } from "./ways/Way";
 
 /**
- * After a reconnect the app creates new member records, and needs to be told again whose video plays. In milliseconds.
+ * In milliseconds after a reconnect. The app then has new member records, and needs to be told again whose video plays.
  */
 const tellPlayingAfter = [1_000, 5_000];
 

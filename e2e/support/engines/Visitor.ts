@@ -28,7 +28,7 @@ export class Visitor {
     await this.waitFor(text, async () => text.test(await this.text()));
   }
 
-  /** Asks again until the answer is something. What is wanted is named in the error. */
+  /** Calls `look` until it returns a value. The error names what was `wanted`. */
   async waitFor<Found>(wanted: string | RegExp, look: () => Promise<Found>) {
     try {
       return await vi.waitUntil(look, { timeout: 30_000, interval: 100 });
