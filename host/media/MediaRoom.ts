@@ -159,6 +159,7 @@ export class MediaRoom {
       received: (other, tracks) => {
         if (sees) this.others.get(other)?.receive(tracks);
       },
+      holdBackVideos: (areHeldBack) => this.stage.emit("onRemoteVideoHeldBack", { isHeldBack: areHeldBack }),
     };
   }
 

@@ -74,6 +74,8 @@ export interface SonariEventHandler {
   onLocalDeviceLost?(isAudio: boolean): void;
   /** True while the phone plays no voices until the user touches the page. False when it plays them. */
   onRemoteAudioHeldBack?(isHeldBack: boolean): void;
+  /** True while the user's line is too slow for any video. */
+  onRemoteVideoHeldBack?(isHeldBack: boolean): void;
 }
 
 export const sonariEvents: EventReaders<SonariEventHandler> = {
@@ -104,6 +106,7 @@ export const sonariEvents: EventReaders<SonariEventHandler> = {
   onQualityLogFeedback: ({ description }) => [asText(description)],
   onLocalDeviceLost: ({ isAudio }) => [asFlag(isAudio)],
   onRemoteAudioHeldBack: ({ isHeldBack }) => [asFlag(isHeldBack)],
+  onRemoteVideoHeldBack: ({ isHeldBack }) => [asFlag(isHeldBack)],
 };
 
 function videoSize({ width, height }: ValueMap): VideoSize {

@@ -64,6 +64,23 @@ test("events of the media room update the member", async () => {
   expect(member).toMatchObject({ isVideoOff: true, videoPlay: false });
 });
 
+test("while the line is too slow for video, a member is shown as if his camera was off, until his next frame", async () => {
+  const member = dataModel.members.add("8");
+  const play = () => tell("onRemoteVideoPlay", { uid: "8", width: 640, height: 360 });
+  await tell("onRemoteVideoStopped", { uid: "8", stopped: false });
+  await play();
+  await tell("onRemoteVideoHeldBack", { isHeldBack: true });
+  await play();
+  expect(member).toMatchObject({ isVideoOff: false, videoPlay: false });
+  expect(dataModel.members.isVideoMissing).toBe(true);
+
+  await tell("onRemoteVideoHeldBack", { isHeldBack: false });
+  expect(dataModel.members.isVideoMissing).toBe(false);
+  expect(member.videoPlay).toBe(false);
+  await play();
+  expect(member.videoPlay).toBe(true);
+});
+
 test.each([
   { txQuality: 2, rxQuality: 4, usable: true },
   { txQuality: 4, rxQuality: 2, usable: false },

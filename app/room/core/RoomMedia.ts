@@ -180,6 +180,11 @@ export class RoomMedia implements SonariEventHandler {
     this.dataModel.change({ isSoundHeldBack });
   }
 
+  onRemoteVideoHeldBack(isHeldBack: boolean): void {
+    KVLogger.logInfo(`onRemoteVideoHeldBack: ${isHeldBack}`, tag);
+    this.dataModel.members.holdBackVideos(isHeldBack);
+  }
+
   onRecordScreen(success: boolean): void {
     KVLogger.logInfo(`onRecordScreen:${success}`, tag);
     this.sharing.onRecordScreen(success);

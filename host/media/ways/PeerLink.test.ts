@@ -33,6 +33,7 @@ beforeEach(() => {
     shows: () => true,
     signal: (signal) => "sdp" in signal && offers.push(signal as Description),
     received() {},
+    holdBackVideos() {},
   });
 });
 

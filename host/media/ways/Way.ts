@@ -25,6 +25,8 @@ export interface Surroundings {
   /** Without `to` it goes to the media server. */
   signal(data: object, to?: string): void;
   received(other: string, tracks: Tracks): void;
+  /** The user's line has become too slow for any video, or fast enough again. */
+  holdBackVideos(areHeldBack: boolean): void;
 }
 
 /** How one of the user's streams reaches the others: from browser to browser, or through a media server. */

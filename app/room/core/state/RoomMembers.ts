@@ -19,6 +19,8 @@ export class RoomMembers {
   private readonly heard = observable.map<string, Partial<MemberFacts>>([], { deep: false });
   /** The uids with a running video, including shared screens. */
   private readonly videoUids = observable.set<string>();
+  /** The user's line is too slow for any video. */
+  private areVideosHeldBack = false;
 
   constructor({ nick = "", photo = "" } = {}) {
     const { uid } = signedIn;
@@ -47,6 +49,11 @@ export class RoomMembers {
 
   get videoCount(): number {
     return this.videoUids.size;
+  }
+
+  /** Others send video, but the user's line is too slow for it. */
+  get isVideoMissing(): boolean {
+    return this.areVideosHeldBack && this.videoUids.size > 0;
   }
 
   /** For the uid of a shared screen, returns the member who shares it. */
@@ -98,7 +105,14 @@ export class RoomMembers {
   }
 
   setUserVideoPlay(uid: string): void {
-    this.hear(uid, { videoPlay: true });
+    // A last frame may still come.
+    if (!this.areVideosHeldBack) this.hear(uid, { videoPlay: true });
+  }
+
+  /** The members are shown as if their cameras were off, until the first frame after the pause. */
+  holdBackVideos(areHeldBack: boolean): void {
+    this.areVideosHeldBack = areHeldBack;
+    if (areHeldBack) for (const uid of this.videoUids) this.hear(uid, { videoPlay: false });
   }
 
   setUserVideoSize(uid: string, size: VideoSize): void {

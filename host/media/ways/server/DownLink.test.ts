@@ -26,6 +26,7 @@ test("a connection that closes while it is being set up does not block the next 
     shows: () => false,
     signal: (data) => said.push(data as (typeof said)[number]),
     received() {},
+    holdBackVideos() {},
   });
   link.begin();
   link.takeOffer(said[0]?.down ?? "", "offer");

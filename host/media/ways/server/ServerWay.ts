@@ -88,6 +88,8 @@ export class ServerWay implements Way {
 
   close(): void {
     clearInterval(this.looking);
+    // After a restart of the service another way may follow.
+    if (this.line.size === PictureSize.none) this.room.holdBackVideos(false);
     this.up.close();
     this.down?.close();
   }
@@ -105,7 +107,10 @@ export class ServerWay implements Way {
   private async lookAtLine(): Promise<void> {
     const { size } = this.line;
     this.line.look((await this.down?.missingSinceLast()) ?? 0, performance.now());
-    if (this.line.size !== size) this.tellWishes();
+    if (this.line.size === size) return;
+    this.tellWishes();
+    if (size === PictureSize.none) this.room.holdBackVideos(false);
+    else if (this.line.size === PictureSize.none) this.room.holdBackVideos(true);
   }
 
   /**
