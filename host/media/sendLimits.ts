@@ -4,6 +4,8 @@ export interface SendLimit {
   pixels: number;
   framesPerSecond: number;
   kbitPerSecond: number;
+  /** How many times narrower each further size is, if the video is sent in several. By default twice. */
+  shrink?: number;
 }
 
 const small: SendLimit = { pixels: 320, framesPerSecond: 15, kbitPerSecond: 150 };
@@ -17,7 +19,11 @@ export function cameraLimit(mode: unknown): SendLimit {
   return byMode[Number(mode)] ?? small;
 }
 
-export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 2500 };
+/**
+ * With half the width, the first frame of a page full of text has 100 KB: too much for a line of 400 kbit/s, which would
+ * lose it and request it again and again.
+ */
+export const screenLimit: SendLimit = { pixels: 1920, framesPerSecond: 10, kbitPerSecond: 2500, shrink: 4 };
 export const firstScreenLimit: SendLimit = { ...screenLimit, pixels: 640 };
 
 /**
@@ -57,16 +63,17 @@ export function limitSender(sender: RTCRtpSender, track: MediaStreamTrack, limit
 }
 
 /**
- * `track` is passed in because the sender gets it a moment later. If the video is sent in several sizes, each has half
- * the width of the previous one and a quarter of its bit rate.
+ * `track` is passed in because the sender gets it a moment later. If the video is sent in several sizes, their bit rates
+ * follow their areas.
  */
 async function setLimit(sender: RTCRtpSender, track: MediaStreamTrack, limit: SendLimit): Promise<void> {
   const { width = 0, height = 0 } = track.getSettings();
+  const { shrink = 2 } = limit;
   const parameters = sender.getParameters();
   const wanted = parameters.encodings.map((_, size) => ({
-    maxBitrate: (limit.kbitPerSecond * 1000) / 4 ** size,
+    maxBitrate: (limit.kbitPerSecond * 1000) / shrink ** (2 * size),
     maxFramerate: limit.framesPerSecond,
-    scaleResolutionDownBy: Math.max(1, Math.max(width, height) / limit.pixels) * 2 ** size,
+    scaleResolutionDownBy: Math.max(1, Math.max(width, height) / limit.pixels) * shrink ** size,
   }));
   const isSet = (encoding: RTCRtpEncodingParameters, size: number) =>
     Object.entries(wanted[size] ?? {}).every(([name, value]) => encoding[name as keyof typeof encoding] === value);

@@ -30,3 +30,12 @@ test.each([
 ])("%s", (_, takes, seconds, changes) => {
   expect(follow(takes, seconds)).toEqual(changes);
 });
+
+test("the small size of a shared screen gets more time before it counts as too much", () => {
+  const line = new PoorLine();
+  const sizes = Array.from({ length: 7 }, (_, look) => {
+    line.look(0.4, 2000 * look, true);
+    return line.size;
+  });
+  expect(sizes).toEqual([1, 1, 1, 1, 1, 1, 0]);
+});

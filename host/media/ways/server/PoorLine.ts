@@ -6,6 +6,8 @@ const tooManyMissing = 0.15;
  * recover.
  */
 const poorLooks = { [PictureSize.whole]: 1, [PictureSize.small]: 4, [PictureSize.none]: Number.POSITIVE_INFINITY };
+/** The server goes on with the whole page until the small one arrives, and that takes some seconds longer. */
+const moreForScreens = 2;
 const firstPause = 30_000;
 
 /**
@@ -21,9 +23,10 @@ export class PoorLine {
   private pause = firstPause;
 
   /** Called every two seconds with the share of packets missing since the last call. */
-  look(missing: number, now: number): void {
+  look(missing: number, now: number, showsScreen = false): void {
     this.poor = missing > tooManyMissing ? this.poor + 1 : 0;
-    if (this.poor >= poorLooks[this.size]) {
+    const isSmallScreen = showsScreen && this.size === PictureSize.small;
+    if (this.poor >= poorLooks[this.size] + (isSmallScreen ? moreForScreens : 0)) {
       if (now - this.triedAt < this.pause) this.pause *= 2;
       this.triedAt = Number.NEGATIVE_INFINITY;
       this.change(-1, now);

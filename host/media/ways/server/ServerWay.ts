@@ -106,7 +106,8 @@ export class ServerWay implements Way {
 
   private async lookAtLine(): Promise<void> {
     const { size } = this.line;
-    this.line.look((await this.down?.missingSinceLast()) ?? 0, performance.now());
+    const missing = (await this.down?.missingSinceLast()) ?? 0;
+    this.line.look(missing, performance.now(), this.wishes.some(isScreenUid));
     if (this.line.size === size) return;
     this.tellWishes();
     if (size === PictureSize.none) this.room.holdBackVideos(false);
