@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import type { RequestListener } from "node:http";
 import { resolve } from "node:path";
 import { createServer, normalizePath, resolveConfig } from "vite";
+import { freePort } from "../service/ground/freePort";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { withSiteOrigin } from "../service/serveBuiltApp";
 import type { RunningService, startService } from "../service/startService";
@@ -14,7 +15,8 @@ const { default: config } = await import("../vite.config");
 const vite = await createServer({
   ...config,
   configFile: false,
-  server: { middlewareMode: true, fs: { deny: await secretFiles() } },
+  // Vite's usual port for hot reload may be taken by another copy of this project.
+  server: { middlewareMode: true, ws: { port: await freePort() }, fs: { deny: await secretFiles() } },
   appType: "custom",
 });
 
