@@ -69,7 +69,7 @@ test("the service accepts the longest text that the app sends, and no longer one
   expect(await send("x".repeat(501))).toMatchObject({ success: false, code: 3600001 });
 });
 
-test("a new name is sent with the unchanged picture", async () => {
+test("a new name is sent with the unchanged picture, if the others can read it", async () => {
   const { room, a, b, c } = await meetingOfThree();
   const chatRoomId = Number(room);
   await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { photo: "https://example.org/b.png" } });
@@ -83,6 +83,11 @@ test("a new name is sent with the unchanged picture", async () => {
   const heard = (nick: string) => a.event("didUserInfoSet", (data) => (data.infos as { nick: string }).nick === nick);
   expect(await heard("B")).toMatchObject({ infos: { nick: "B", photo: infos.photo } });
   expect((await heard("C")) as object).toHaveProperty("infos", { nick: "C" });
+
+  for (const nick of ["Bea ".repeat(4), " "])
+    expect(await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick } })).toMatchObject({
+      code: 3600001,
+    });
 });
 
 test("a member who floods the chat is stopped, and slow readers stay connected", async () => {

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { isNickname } from "../../protocol/isNickname";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { textLimits } from "../../protocol/textLimits";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
@@ -14,7 +15,6 @@ import { chatMethod } from "./answers";
 import { joinRoom } from "./joinRoom";
 
 const largestContent = 8192;
-const longestNick = 64;
 const longestUuid = 64;
 
 /** For members of the room that the call names. */
@@ -71,9 +71,11 @@ export const chatMethods: Methods = {
 
   setUserInfoInChatRoom: inRoom(({ infos }, room, member, { isForbidden }) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
-    if (textOf(nick).length > longestNick) throw new Refusal(3600001);
-    if (nick !== member.info.nick && isForbidden(textOf(nick))) throw new Refusal(3640010);
-    if (typeof nick === "string") member.info.nick = nick;
+    if (typeof nick === "string" && nick !== member.info.nick) {
+      if (!isNickname(nick)) throw new Refusal(3600001);
+      if (isForbidden(nick)) throw new Refusal(3640010);
+      member.info.nick = nick;
+    }
     // Guests have no picture, and an invalid one must not block the name.
     if (typeof photo === "string" && !member.guest && isPicture(photo)) member.info.photo = photo;
     tellInfo(room, member);
