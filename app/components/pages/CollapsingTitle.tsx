@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { type ReactNode, useCallback, useState } from "react";
 import styles from "./CollapsingTitle.module.css";
 
@@ -13,7 +14,8 @@ interface CollapsingTitleProps {
 }
 
 /** A page whose title is large at the left, and small in the middle once its list is scrolled. */
-export function CollapsingTitle({ title, children, fades = false }: CollapsingTitleProps) {
+export const CollapsingTitle = observer(function CollapsingTitle(props: CollapsingTitleProps) {
+  const { title, children, fades = false } = props;
   const [isSmall, setSmall] = useState(false);
   const onScroll = useCallback((offset: number) => setSmall(offset > largeUpTo), []);
   return (
@@ -22,4 +24,4 @@ export function CollapsingTitle({ title, children, fades = false }: CollapsingTi
       <div className={styles.list}>{children(onScroll)}</div>
     </div>
   );
-}
+});

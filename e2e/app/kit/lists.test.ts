@@ -67,6 +67,14 @@ test("a list that follows its end opens at its first row, even if it is slightly
   expect(await topmost(page)).toBe("Row 0 at 0");
 });
 
+test("a titled page and its rows follow the stores that they are drawn from", async () => {
+  const page = await open("titled&alone&count=3");
+  await page.getByRole("list", { name: "Rows" }).waitFor();
+  await page.evaluate(() => window.renameRows("Line"));
+  const texts = page.getByRole("list", { name: "Lines" }).getByRole("listitem");
+  await expect.poll(() => texts.allTextContents()).toEqual(["Line 0", "Line 1", "Line 2"]);
+});
+
 test("earlier lines that are loaded by a key stay above the visible ones", async () => {
   const page = await open("chat");
   await page.getByRole("list", { name: "Chat" }).waitFor();

@@ -1,3 +1,4 @@
+import { Observer } from "mobx-react-lite";
 import { useEffect, useImperativeHandle, useLayoutEffect, useReducer, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { followEnd, scrollToEnd } from "./followEnd";
@@ -57,7 +58,8 @@ export function LongListRows<Row>({
         {rows.slice(start, end).map((row, place) => (
           // biome-ignore lint/a11y/useSemanticElements: see above
           <div key={keys[start + place]} role="listitem" aria-setsize={rows.length} aria-posinset={start + place + 1}>
-            {draw(row, start + place)}
+            {/* Follows the stores that `draw` reads. */}
+            <Observer>{() => draw(row, start + place)}</Observer>
           </div>
         ))}
       </div>
