@@ -45,7 +45,7 @@ export class ConnectionUp {
   async close(): Promise<void> {
     this.isClosed = true;
     this.isOpen = false;
-    await this.handle?.detach();
+    await Promise.all([this.formerIsGone, this.handle?.detach()]);
   }
 
   private async join(): Promise<JanusHandle> {

@@ -23,6 +23,7 @@ export class JanusLink {
   private calls = 0;
   private readonly handles = new Map<unknown, JanusHandle>();
   private readonly waiting = new Map<string, (answer: Fields) => void>();
+  private readonly leaving = new Map<unknown, () => void>();
   private readonly keepingAlive: NodeJS.Timeout;
 
   private constructor(
@@ -32,6 +33,7 @@ export class JanusLink {
     socket.on("message", (data) => {
       const answer = JSON.parse(String(data)) as Fields;
       if (answer.janus === "webrtcup") this.handles.get(answer.sender)?.onUp();
+      else if (answer.janus === "detached") this.leaving.get(answer.sender)?.();
       else if (!isInterim(answer)) this.waiting.get(String(answer.transaction))?.(answer);
     });
     this.keepingAlive = setInterval(() => {
@@ -40,6 +42,7 @@ export class JanusLink {
     socket.on("close", () => {
       clearInterval(this.keepingAlive);
       for (const resolve of this.waiting.values()) resolve({ janus: "closed" });
+      for (const resolve of this.leaving.values()) resolve();
     });
   }
 
@@ -69,10 +72,18 @@ export class JanusLink {
     return handle;
   }
 
-  /** Ends a connection. Ignores the error if it has ended already. */
+  /**
+   * Ends a connection. Janus answers at once, but the member's uid is free only after the event "detached". Ignores the
+   * error if the connection has ended already.
+   */
   async detach(id: unknown): Promise<void> {
     this.handles.delete(id);
-    await this.ask({ janus: "detach", handle_id: id }).catch(() => {});
+    const hasLeft = new Promise<void>((resolve) => this.leaving.set(id, resolve));
+    await this.ask({ janus: "detach", handle_id: id }).then(
+      () => hasLeft,
+      () => {},
+    );
+    this.leaving.delete(id);
   }
 
   async ask(call: Fields): Promise<Fields> {

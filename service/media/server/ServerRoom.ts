@@ -24,6 +24,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   readonly name: string;
   nobody = "";
   private readonly ups = new Map<string, ConnectionUp>();
+  /** Resolve when the former connections up have ended. The server refuses a second one with the same uid. */
+  private readonly formerUps = new Map<string, Promise<void>>();
   private readonly downs = new Map<string, ConnectionDown>();
   private readonly wishes = new Map<string, Wishes>();
   /** The streams whose pictures other members want to see. Only these are sent. */
@@ -77,11 +79,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   }
 
   end(uid: string): void {
-    void this.ups.get(uid)?.close();
-    this.ups.delete(uid);
-    for (const down of this.downs.values()) down.forget(uid);
-    this.downs.get(uid)?.close();
-    this.downs.delete(uid);
+    this.closeUp(uid);
+    this.closeDown(uid);
     this.wishes.delete(uid);
     this.follow();
   }
@@ -101,9 +100,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
 
   lose(way: "up" | "down", uid: string, error?: unknown): void {
     if (error) this.log(`media: ${uid} has lost his connection ${way}: ${error}`);
-    const connections = way === "up" ? this.ups : this.downs;
-    void connections.get(uid)?.close();
-    connections.delete(uid);
+    if (way === "up") this.closeUp(uid);
+    else this.closeDown(uid);
     this.tell(uid, { lost: way });
   }
 
@@ -156,11 +154,25 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   private upOf(uid: string, name: string): ConnectionUp {
     const former = this.ups.get(uid);
     if (former?.name === name) return former;
-    const up = new ConnectionUp(uid, name, this, former?.close());
+    this.closeUp(uid);
+    const up = new ConnectionUp(uid, name, this, this.formerUps.get(uid));
     this.ups.set(uid, up);
-    for (const down of this.downs.values()) down.forget(uid);
     this.follow();
     return up;
+  }
+
+  /** The server then empties the member's places with the others. */
+  private closeUp(uid: string): void {
+    const up = this.ups.get(uid);
+    if (!up) return;
+    this.ups.delete(uid);
+    this.formerUps.set(uid, up.close());
+    for (const down of this.downs.values()) down.forget(uid);
+  }
+
+  private closeDown(uid: string): void {
+    this.downs.get(uid)?.close();
+    this.downs.delete(uid);
   }
 
   private async open(link: JanusLink): Promise<JanusHandle> {
