@@ -1,7 +1,9 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { codeFor } from "../../service/testing/codeFor";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 import { openFirefox } from "../support/engines/openFirefox";
+import { openScreen } from "../support/engines/openScreen";
 import { openWebKit } from "../support/engines/openWebKit";
 import { Visitor } from "../support/engines/Visitor";
 import { findProgram } from "../support/findProgram";
@@ -13,61 +15,75 @@ beforeAll(async () => {
 });
 afterAll(() => service?.stop());
 
+// Each step has its own time limit, so the whole test may take long on a busy machine.
+const timeout = 240_000;
+
 test.for([
-  ["Firefox", "13800000001", openFirefox, ["firefox-esr"]],
+  ["Firefox", "13800000001", openFirefox, ["firefox-esr", "Xvfb"]],
   ["WebKit", "13800000002", openWebKit, ["WebKitWebDriver", "Xvfb"]],
-] as const)("in %s a meeting is planned, found and entered by its link", async (facts, { onTestFinished, skip }) => {
-  const [engine, phone, open, programs] = facts;
-  const missing = programs.filter((program) => !findProgram(program));
-  skip(missing.length > 0, `not installed: ${missing.join(", ")}`);
-  const window = await open();
-  onTestFinished(() => window.close());
-  const visitor = new Visitor(window);
+] as const)(
+  "in %s a meeting is planned, found and entered by its link",
+  { timeout },
+  async (facts, { onTestFinished, skip }) => {
+    const [engine, phone, open, programs] = facts;
+    const missing = programs.filter((program) => !findProgram(program));
+    skip(missing.length > 0, `not installed: ${missing.join(", ")}`);
+    const screen = await openScreen();
+    onTestFinished(() => screen.close());
+    const window = await open(screen.display);
+    onTestFinished(() => window.close());
+    const visitor = new Visitor(window);
 
-  await window.go(service.appOrigin);
-  await visitor.press("Agree");
-  await visitor.press("Log In");
-  await visitor.press("Enter phone number");
-  await visitor.type(phone);
-  await visitor.press("Get code");
-  const sent = () => codeFor(service.dataFolder, `0086${phone}`);
-  await expect.poll(sent).toBeTruthy();
-  await visitor.press("Enter code");
-  await visitor.type(sent() as string);
-  await visitor.press("Log In");
-  await visitor.press("Confirm");
+    await window.go(service.appOrigin);
+    await visitor.press("Agree");
+    await visitor.press("Log In");
+    await visitor.press("Enter phone number");
+    await visitor.type(phone);
+    await visitor.press("Get code");
+    const sent = () => codeFor(service.dataFolder, `0086${phone}`);
+    await expect.poll(sent).toBeTruthy();
+    await visitor.press("Enter code");
+    await visitor.type(sent() as string);
+    await visitor.press("Log In");
+    await visitor.press("Confirm");
 
-  await visitor.press("Initiate Meeting");
-  await visitor.press("Enter topic");
-  await visitor.type(engine);
-  await visitor.press("Start time");
-  await visitor.press("hour");
-  await visitor.type(endKey);
-  await visitor.press("Confirm");
-  // Now the wheel opens with many rows above the chosen one.
-  await visitor.press("Start time");
-  await visitor.press("Confirm");
-  await visitor.press("Initiate meeting");
-  await visitor.sees(/23:\d\d - /);
+    await visitor.press("Initiate Meeting");
+    await visitor.press("Enter topic");
+    await visitor.type(engine);
+    await visitor.press("Start time");
+    await visitor.press("hour");
+    await visitor.type(endKey);
+    await visitor.press("Confirm");
+    // Now the wheel opens with many rows above the chosen one.
+    await visitor.press("Start time");
+    await visitor.press("Confirm");
+    await visitor.press("Initiate meeting");
+    await visitor.sees(/23:\d\d - /);
 
-  const [meeting] = service.store.rows<{ number: number }>("SELECT number FROM meetings WHERE title = ?", engine);
-  await window.go(`${service.appOrigin}/?meetingid=${meeting?.number}`);
-  for (const name of ["Camera On", "Camera Off", "Camera On"]) await visitor.press(name);
-  await visitor.waitFor("moving picture", () => window.evaluate(`(${showsMovingPicture})()`));
-});
+    const [meeting] = service.store.rows<{ number: number }>("SELECT number FROM meetings WHERE title = ?", engine);
+    await window.go(`${service.appOrigin}/?meetingid=${meeting?.number}`);
+    for (const name of ["Camera On", "Camera Off", "Camera On"]) await visitor.press(name);
+    const moves = () => window.evaluate(`(${showsNewFrames})()`);
+    await visitor.waitFor("moving picture", moves);
+    // Meanwhile the smoothed picture replaces the camera's own, and on a slow machine the other way round again.
+    await wait(5_000);
+    await visitor.waitFor("picture that still moves", moves);
+  },
+);
 
 /** WebDriver's code for this key. */
 const endKey = "\uE010";
 
-/** Runs in the page. */
-async function showsMovingPicture(): Promise<boolean> {
+/**
+ * Runs in the page. It does not draw the video into a canvas to compare the frames: on a busy machine WebKit gives up
+ * after 200 ms and leaves the canvas empty.
+ */
+async function showsNewFrames(): Promise<boolean> {
   const video = [...document.querySelectorAll("video")].find((one) => getComputedStyle(one).visibility === "visible");
-  const look = () => {
-    const canvas = document.createElement("canvas");
-    if (video) canvas.getContext("2d")?.drawImage(video, 0, 0, canvas.width, canvas.height);
-    return canvas.toDataURL();
-  };
-  const before = look();
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  return look() !== before;
+  if (!video) return false;
+  return new Promise((resolve) => {
+    // The first call may report the frame that is already there.
+    video.requestVideoFrameCallback(() => video.requestVideoFrameCallback(() => resolve(true)));
+    setTimeout(resolve, 5_000, false);
+  });
 }

@@ -31,7 +31,7 @@ export class Visitor {
   /** Calls `look` until it returns a value. The error names what was `wanted`. */
   async waitFor<Found>(wanted: string | RegExp, look: () => Promise<Found>) {
     try {
-      return await vi.waitUntil(look, { timeout: 30_000, interval: 100 });
+      return await vi.waitUntil(look, { timeout: 60_000, interval: 100 });
     } catch (cause) {
       throw new Error(`No "${wanted}" in: ${await this.text()}`, { cause });
     }

@@ -14,11 +14,12 @@ const preferences = {
 };
 
 /** Opens Firefox and controls it over WebDriver BiDi. */
-export async function openFirefox(): Promise<RemoteWindow> {
+export async function openFirefox(DISPLAY: string): Promise<RemoteWindow> {
   const profile = mkdtempSync(join(tmpdir(), "kestova-firefox-"));
   const lines = Object.entries(preferences).map(([name, value]) => `user_pref("${name}", ${value});\n`);
   writeFileSync(join(profile, "user.js"), lines.join(""));
-  const firefox = new Program("firefox-esr", ["--headless", "--remote-debugging-port=0", "--profile", profile]);
+  const args = ["--headless", "--remote-debugging-port=0", "--profile", profile];
+  const firefox = new Program("firefox-esr", args, { DISPLAY });
   const socket = new WebSocket(`${await firefox.prints(/BiDi listening on (ws:\S+)/)}/session`);
   await once(socket, "open");
 

@@ -8,16 +8,14 @@ import { phoneSize, type RemoteWindow } from "./RemoteWindow";
  * Opens WebKit, the engine of all browsers on iPhones, with a fake camera and microphone. Debian's WebKit has no WebRTC,
  * so its user can be in a meeting, but sees and hears nobody else.
  */
-export async function openWebKit(): Promise<RemoteWindow> {
+export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
   const port = await freePort();
-  // WebKit needs a screen, also if nobody looks at it.
-  const screen = new Program("Xvfb", ["-displayfd", "1", "-screen", "0", "1000x1000x24"]);
-  const DISPLAY = `:${await screen.prints(/^(\d+)\n/m)}`;
   // Without a graphics card the pages are drawn by the processor. One thread is enough.
   const webKit = new Program("WebKitWebDriver", [`--port=${port}`], { DISPLAY, LP_NUM_THREADS: "0" });
 
   const call = async <Value>(method: "GET" | "POST" | "DELETE", path: string, body?: object): Promise<Value> => {
-    const answer = await fetch(`http://127.0.0.1:${port}${path}`, { method, body: JSON.stringify(body) });
+    const signal = AbortSignal.timeout(60_000);
+    const answer = await fetch(`http://127.0.0.1:${port}${path}`, { method, body: JSON.stringify(body), signal });
     const { value } = await answer.json();
     if (!answer.ok) throw new Error(`${path}: ${value.message}`);
     return value;
@@ -39,7 +37,6 @@ export async function openWebKit(): Promise<RemoteWindow> {
     async close() {
       await call("DELETE", session);
       await webKit.stop();
-      await screen.stop();
     },
   };
 }
