@@ -53,8 +53,11 @@ onMediaServer(() => {
     line.kbitPerSecond = 100_000;
   });
 
-  test("after a change of network members see and hear each other again", async () => {
-    line.change();
+  test.each([
+    ["a change of network", () => line.change()],
+    ["a restart of a router", () => line.changePorts()],
+  ])("after %s members see and hear each other again", async (_, disturb) => {
+    disturb();
     await new Promise((resolve) => setTimeout(resolve, 2_000));
     await seeAgain();
   });

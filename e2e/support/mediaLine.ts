@@ -9,15 +9,21 @@ interface MediaLine {
   kbitPerSecond: number;
   /** Acts like a change of network: blocks everything until the page has found new paths. */
   change(): void;
+  /** Acts like a restarted router: the page's packets come from new ports, and nothing gets back by the former ones. */
+  changePorts(): void;
 }
 
 /** A proxy between a page's media and all others. Must be installed before the page joins. */
 export async function mediaLine(page: Page): Promise<MediaLine> {
   let network = 0;
+  let ports = 0;
   const line = {
     kbitPerSecond: 100_000,
     change() {
       network += 1;
+    },
+    changePorts() {
+      ports += 1;
     },
   };
   let freeAt = 0;
@@ -30,11 +36,12 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
     const farSides = new Map<string, Socket>();
     pageSide.on("message", (packet, from) => {
       if (!isOpen()) return;
-      const source = `${from.address} ${from.port}`;
+      const ownPorts = ports;
+      const source = `${from.address} ${from.port} ${ports}`;
       const back = (answer: Buffer) => {
         const now = performance.now();
         const arrival = Math.max(now, freeAt) + (8 * answer.length) / line.kbitPerSecond;
-        if (!isOpen() || arrival > now + longestQueue) return;
+        if (!isOpen() || ownPorts !== ports || arrival > now + longestQueue) return;
         freeAt = arrival;
         setTimeout(() => pageSide.send(answer, from.port, from.address), arrival - now);
       };

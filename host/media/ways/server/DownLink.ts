@@ -65,6 +65,13 @@ export class DownLink extends ServerLink {
     this.say({ down: this.name });
   }
 
+  protected get isAwaited(): boolean {
+    return Object.values(this.places).some((owner) => {
+      const { audio = false, video = false } = this.room.others.get(owner)?.sends ?? {};
+      return audio || (video && this.room.shows(owner));
+    });
+  }
+
   protected connected(peer: RTCPeerConnection): void {
     const former = this.shown;
     if (peer === former) return;

@@ -4,6 +4,9 @@ import type { Surroundings } from "../Way";
 
 /** In milliseconds. A break of some seconds repairs itself. */
 const patience = { disconnected: 3_000, connecting: 10_000, lost: 500 };
+const listenInterval = 2_000;
+/** After so many silent intervals a connection is repaired. */
+const firstLimit = 2;
 
 /** What the two connections with the media server have in common. */
 export abstract class ServerLink {
@@ -13,6 +16,10 @@ export abstract class ServerLink {
   private repair: ReturnType<typeof setTimeout> | undefined;
   private lastStep: Promise<void> = Promise.resolve();
   private isClosed = false;
+  private readonly listening = setInterval(() => this.listen(), listenInterval);
+  private counted: { peer: RTCPeerConnection; sent: number; received: number; answers: number } | undefined;
+  private silence = 0;
+  private silenceLimit = firstLimit;
 
   constructor(protected readonly room: Surroundings) {}
 
@@ -45,11 +52,14 @@ export abstract class ServerLink {
 
   close(): void {
     this.isClosed = true;
+    clearInterval(this.listening);
     clearTimeout(this.repair);
     this.peer?.close();
   }
 
   protected abstract open(): void;
+  /** Whether the server should be sending something now. */
+  protected abstract get isAwaited(): boolean;
   /** The connection is up, for the first time or again. */
   protected abstract connected(peer: RTCPeerConnection): void;
 
@@ -92,6 +102,37 @@ export abstract class ServerLink {
     this.repair = setTimeout(() => {
       if (this.room.online()) repair();
     }, time);
+  }
+
+  /**
+   * When a page gets a new address, as with a new network or a restarted router, its browser may reach the server again
+   * by itself. The connection then stands, but the server still sends everything to the former address.
+   */
+  private async listen(): Promise<void> {
+    const { peer, counted: before } = this;
+    if (!peer || !this.stands) return;
+    const now = { peer, sent: 0, received: 0, answers: 0 };
+    for (const entry of (await peer.getStats()).values()) {
+      if (entry.type !== "candidate-pair") continue;
+      now.sent += entry.bytesSent ?? 0;
+      now.received += entry.bytesReceived ?? 0;
+      now.answers += entry.responsesReceived ?? 0;
+    }
+    this.counted = now;
+    if (peer !== before?.peer) return;
+    // A line that is cut brings no answers, either. It mends itself.
+    const isUnheard = now.answers > before.answers && now.sent > before.sent && this.isAwaited;
+    if (now.received > before.received) {
+      this.silence = 0;
+      this.silenceLimit = firstLimit;
+    } else if (isUnheard) this.silence += 1;
+    if (this.silence < this.silenceLimit || !this.stands || !this.room.online()) return;
+    this.silence = 0;
+    const isFirstTry = this.silenceLimit === firstLimit;
+    // The other members may be silent because of their own lines.
+    this.silenceLimit *= 2;
+    if (isFirstTry) this.mend();
+    else this.begin();
   }
 
   private watch(peer: RTCPeerConnection): void {

@@ -60,6 +60,11 @@ export class UpLink extends ServerLink {
     this.offer(peer);
   }
 
+  /** The server reports on all that it receives. */
+  protected get isAwaited(): boolean {
+    return this.peer?.getSenders().some(({ track }) => track) ?? false;
+  }
+
   protected connected(): void {
     // Otherwise the others would wait for the next key frame.
     if (this.isMending) this.say({ up: this.name, stands: true });
@@ -73,8 +78,11 @@ export class UpLink extends ServerLink {
       this.begin();
       return;
     }
-    this.isMending = true;
-    this.beginAgainIn();
+    // A connection that still stands reports no change of its state.
+    if (!this.stands) {
+      this.isMending = true;
+      this.beginAgainIn();
+    }
     peer.restartIce();
     this.offer(peer);
   }
