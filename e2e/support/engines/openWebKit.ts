@@ -1,6 +1,5 @@
-import { once } from "node:events";
-import { type AddressInfo, createServer } from "node:net";
 import { vi } from "vitest";
+import { freePort } from "../../../service/ground/freePort";
 import { Program } from "./Program";
 import { phoneSize, type RemoteWindow } from "./RemoteWindow";
 
@@ -39,12 +38,4 @@ export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
       await webKit.stop();
     },
   };
-}
-
-async function freePort(): Promise<number> {
-  const server = createServer().listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
-  server.close();
-  return port;
 }
