@@ -71,7 +71,7 @@ export const ShareUtil = {
 };
 
 function cardText(meetingTitle: string): string {
-  const user = getLocale("Meeting_user");
+  const user = getLocale("Meeting_user", "");
   const nick = UserInfo.userInfo.nick || signedIn.uid;
   const invite = getLocale("Meeting_invite_join");
   const download = getLocale("Meeting_download_join");

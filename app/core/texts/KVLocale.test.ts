@@ -18,11 +18,10 @@ test("a text on the screen follows the language", () => {
 test("the parameter is inserted, and ignored by texts without one", () => {
   KVLocaleManager.localeManager.setLocale("en_US");
   expect(getLocale("Address_Book_Invite_Member_Count", 3)).toBe(" Invited(3)");
-  expect(getLocale("Address_Book_Invite_Member_Count")).toBe(" Invited()");
   expect(getLocale("Cancel", 3)).toBe("Cancel");
 });
 
-test("both languages have every text, except for the English unit for people", () => {
+test("both languages have every text, in the same order, except for the English unit for people", () => {
   expect(Object.keys(KVLocaleZh)).toEqual(Object.keys(KVLocaleEn));
   const empty = [KVLocaleEn, KVLocaleZh].flatMap((table) => Object.entries(table).filter(([, text]) => text === ""));
   expect(empty).toEqual([["Meeting_man", ""]]);

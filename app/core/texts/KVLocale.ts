@@ -4,6 +4,11 @@ import { KVLocaleEn, type LocalText, type TextKey } from "./KVLocaleEn";
 import { KVLocaleManager } from "./KVLocaleManager";
 import { KVLocaleZh } from "./KVLocaleZh";
 
+/** Some texts need a parameter, the others ignore it. */
+type ParameterOf<Key extends TextKey> = (typeof KVLocaleEn)[Key] extends (parameter: string) => string
+  ? [parameter: string | number]
+  : [parameter?: string | number];
+
 /** The language in use. */
 export class KVLocale {
   constructor(readonly locale: Locale) {}
@@ -24,8 +29,8 @@ export class KVLocale {
     return this.languageCode === "zh";
   }
 
-  /** The text of a key in the language in use. Six texts take a parameter, the others ignore it. */
-  static value(key: TextKey, parameter: string | number = ""): string {
+  /** The text of a key in the language in use. */
+  static value<Key extends TextKey>(key: Key, ...[parameter = ""]: ParameterOf<Key>): string {
     const texts: Record<TextKey, LocalText> = KVLocale.of().isEn ? KVLocaleEn : KVLocaleZh;
     const text = texts[key];
     if (text === undefined) {
