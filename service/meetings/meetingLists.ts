@@ -1,7 +1,7 @@
-import type { MessageInitShape } from "@bufbuild/protobuf";
+import type { Message } from "@bufbuild/protobuf";
 import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
-import type { MeetingSummaryInfoSchema } from "../../protocol/generated/global_pb";
+import type { MeetingSummaryInfo } from "../../protocol/generated/global_pb";
 import { nextBegin } from "../../protocol/nextBegin";
 import { type Answered, forAccounts, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
@@ -103,7 +103,7 @@ function summary(
   { settings, rooms }: Service,
   meeting: Meeting,
   beginTime: string,
-): MessageInitShape<typeof MeetingSummaryInfoSchema> {
+): Omit<MeetingSummaryInfo, keyof Message | "originateName"> {
   return {
     meetingId: meeting.number,
     originatorUid: meeting.organiser,

@@ -110,6 +110,7 @@ export class TestClient {
       mRequestData: toBinary(request, message),
       mBusinessContext,
     });
+    if (reply.error) throw new Error(`${name}: ${reply.error}`);
     return fromBinary(response, reply.mResponseData as Uint8Array);
   }
 
