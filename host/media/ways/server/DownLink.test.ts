@@ -6,6 +6,51 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+const surroundings = {
+  iceServers: () => [],
+  online: () => true,
+  others: new Map(),
+  shows: () => false,
+  signal() {},
+  received() {},
+  holdBackVideos() {},
+};
+
+test("a member's line that breaks does not count as a poor line of those who see him", async () => {
+  let report: object[] = [];
+  class Peer {
+    setRemoteDescription = async () => {};
+    setLocalDescription = async () => {};
+    getTransceivers = () => [];
+    getStats = async () => new Map(report.entries());
+    close() {}
+  }
+  vi.stubGlobal("RTCPeerConnection", Peer);
+  let name = "";
+  const link = new DownLink({ ...surroundings, signal: (data) => ({ down: name } = data as { down: string }) });
+  link.begin();
+  link.takeOffer(name, "offer");
+  await Promise.resolve();
+  const shares: number[] = [];
+  // The second member is gone for one call, then comes back.
+  for (const [first, second, missing] of [
+    [100, 100, 0],
+    [200, 200, 0],
+    [300, 200, 0],
+    [400, 300, 100],
+    [500, 400, 150],
+  ]) {
+    const video = { type: "inbound-rtp", kind: "video" };
+    report = [
+      { ...video, mid: "0", packetsReceived: first, nackCount: 0 },
+      { ...video, mid: "1", packetsReceived: second, nackCount: missing },
+    ];
+    shares.push(await link.missingSinceLast());
+  }
+  expect(shares).toEqual([0, 0, 0, 0, 0.25]);
+  link.close();
+});
+
 test("a connection that closes while it is being set up does not block the next one", async () => {
   vi.useFakeTimers();
   // Promises of a closed connection never settle.
@@ -19,15 +64,7 @@ test("a connection that closes while it is being set up does not block the next 
   }
   vi.stubGlobal("RTCPeerConnection", Peer);
   const said: { down: string; sdp?: string }[] = [];
-  const link = new DownLink({
-    iceServers: () => [],
-    online: () => true,
-    others: new Map(),
-    shows: () => false,
-    signal: (data) => said.push(data as (typeof said)[number]),
-    received() {},
-    holdBackVideos() {},
-  });
+  const link = new DownLink({ ...surroundings, signal: (data) => said.push(data as (typeof said)[number]) });
   link.begin();
   link.takeOffer(said[0]?.down ?? "", "offer");
   await vi.advanceTimersByTimeAsync(10_000);

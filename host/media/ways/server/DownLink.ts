@@ -7,7 +7,8 @@ export class DownLink extends ServerLink {
   private places: Readonly<Record<string, string>> = {};
   /** The connection whose tracks the room uses. */
   private shown: RTCPeerConnection | undefined;
-  private before = { packets: 0, missing: 0, came: 0 };
+  /** By place: what its video had counted at the last call, and how many packets had come since the call before. */
+  private before = new Map<string, { packets: number; missing: number; came: number }>();
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -31,17 +32,22 @@ export class DownLink extends ServerLink {
 
   /** The share of video packets that were missing at first, since the last call. Most arrive when requested again. */
   async missingSinceLast(): Promise<number> {
-    let [packets, missing] = [0, 0];
-    for (const { type, kind, packetsReceived = 0, nackCount = 0 } of (await this.stats()).values()) {
-      if (type !== "inbound-rtp" || kind !== "video") continue;
-      packets += packetsReceived;
-      missing += nackCount;
-    }
     const { before } = this;
-    const came = packets - before.packets;
-    this.before = { packets, missing, came };
-    // A new connection counts from zero. After a break all missing packets are requested at once.
-    return came > 0 && before.came > 0 ? Math.max(0, missing - before.missing) / came : 0;
+    this.before = new Map();
+    const all = { came: 0, missing: 0 };
+    for (const entry of (await this.stats()).values()) {
+      const { type, kind, mid, packetsReceived: packets = 0, nackCount: missing = 0 } = entry;
+      if (type !== "inbound-rtp" || kind !== "video") continue;
+      const last = before.get(mid) ?? { packets: 0, missing: 0, came: 0 };
+      const came = packets - last.packets;
+      this.before.set(mid, { packets, missing, came });
+      // A new connection counts from zero. After a break, also one of the sender's line, all missing packets are
+      // requested at once.
+      if (came <= 0 || last.came <= 0) continue;
+      all.came += came;
+      all.missing += Math.max(0, missing - last.missing);
+    }
+    return all.came > 0 ? all.missing / all.came : 0;
   }
 
   /** The member whose media are in this place. */

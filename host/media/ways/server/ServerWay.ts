@@ -131,7 +131,8 @@ export class ServerWay implements Way {
       stats: async () => {
         const report = (await this.read(down))(other);
         const now = readTotals(report).packets;
-        if (now !== packets) cameAt = performance.now();
+        // A new connection counts from zero.
+        if (now > packets) cameAt = performance.now();
         packets = now;
         return report;
       },
