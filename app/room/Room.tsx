@@ -8,6 +8,7 @@ import { getLocale } from "../core/texts/KVLocale";
 import { KVMessageListWidget } from "./chat/KVMessageListWidget";
 import type { ModeKind } from "./core/modes/LivingModeBase";
 import { useRoomController } from "./core/RoomProvider";
+import type { CommonDataModel } from "./core/state/CommonDataModel";
 import { KVRoomHoverWidget } from "./KVRoomHoverWidget";
 import { KVRoomPageViewWidget } from "./media/grid/KVRoomPageViewWidget";
 import { LivingSSModeUI } from "./media/share/LivingSSModeUI";
@@ -29,6 +30,7 @@ export const Room = observer(function Room() {
   const { livingMode, dataModel, sharing } = useRoomController();
   const isBoardComing = sharing.own?.kind === MemberStatusFlag.MFWhiteboard && livingMode.kind !== "whiteboard";
   const View = views[livingMode.kind];
+  const missing = missingOf(dataModel);
   return (
     <div className={styles.room}>
       {/* For screen readers: the bar with the visible title can be hidden. */}
@@ -41,16 +43,23 @@ export const Room = observer(function Room() {
         </KVRoomHoverWidget>
       </Cover>
       {livingMode.needIMPopupWindow && <KVMessageListWidget />}
-      {dataModel.isSoundHeldBack && (
-        <p role="status" className={styles.held}>
-          {getLocale("Room_tap_to_hear")}
-        </p>
-      )}
-      {dataModel.isJoining && (
+      {dataModel.isJoining ? (
         <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
           <FadingCircle size={36} color="var(--white_80)" />
         </div>
+      ) : (
+        missing && (
+          <p role="status" className={styles.missing}>
+            {missing}
+          </p>
+        )
       )}
     </div>
   );
 });
+
+/** Says why the user does not hear or see the others. */
+function missingOf({ isSoundHeldBack, isCameraSeen, members }: CommonDataModel): string | undefined {
+  if (isSoundHeldBack) return getLocale("Room_tap_to_hear");
+  return members.isVideoMissing && isCameraSeen ? getLocale("Room_too_slow_for_video") : undefined;
+}

@@ -42,11 +42,6 @@ export const KVSingleMediaWidget = observer(function KVSingleMediaWidget() {
         }}
         onDisposed={() => stop.current()}
       />
-      {members.isVideoMissing && (
-        <p role="status" className={styles.tooSlow}>
-          {getLocale("Room_too_slow_for_video")}
-        </p>
-      )}
       {!isDrawn && !members.isVideoMissing && (
         <div role="status" aria-label={getLocale("Loading")} className={styles.waiting}>
           <FadingCircle size={36} color="var(--white_80)" />
