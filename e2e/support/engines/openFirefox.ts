@@ -19,7 +19,8 @@ export async function openFirefox(DISPLAY: string): Promise<RemoteWindow> {
   const lines = Object.entries(preferences).map(([name, value]) => `user_pref("${name}", ${value});\n`);
   writeFileSync(join(profile, "user.js"), lines.join(""));
   const args = ["--headless", "--remote-debugging-port=0", "--profile", profile];
-  const firefox = new Program("firefox-esr", args, { DISPLAY });
+  // Downloads go to the home folder.
+  const firefox = new Program("firefox-esr", args, { DISPLAY, HOME: profile });
   const socket = new WebSocket(`${await firefox.prints(/BiDi listening on (ws:\S+)/)}/session`);
   await once(socket, "open");
 

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { vi } from "vitest";
 import { freePort } from "../../../service/ground/freePort";
 import { Program } from "./Program";
@@ -9,8 +12,10 @@ import { phoneSize, type RemoteWindow } from "./RemoteWindow";
  */
 export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
   const port = await freePort();
+  // A scheduled meeting's calendar file is downloaded to it.
+  const home = mkdtempSync(join(tmpdir(), "kestova-webkit-"));
   // Without a graphics card the pages are drawn by the processor. One thread is enough.
-  const webKit = new Program("WebKitWebDriver", [`--port=${port}`], { DISPLAY, LP_NUM_THREADS: "0" });
+  const webKit = new Program("WebKitWebDriver", [`--port=${port}`], { DISPLAY, HOME: home, LP_NUM_THREADS: "0" });
 
   const call = async <Value>(method: "GET" | "POST" | "DELETE", path: string, body?: object): Promise<Value> => {
     const signal = AbortSignal.timeout(60_000);
@@ -36,6 +41,7 @@ export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
     async close() {
       await call("DELETE", session);
       await webKit.stop();
+      rmSync(home, { recursive: true, force: true, maxRetries: 5 });
     },
   };
 }
