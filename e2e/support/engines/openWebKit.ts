@@ -25,7 +25,10 @@ export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
     return value;
   };
   await vi.waitUntil(() => call("GET", "/status").catch(() => false), { timeout: 30_000 });
-  const args = ["--automation", "--enable-media-stream=true", "--enable-mock-capture-devices=true"];
+  // Without WebGL the camera's picture is not smoothed, so its track is not replaced while it plays. On Linux, WebKit
+  // sometimes freezes then.
+  const fakeCamera = ["--enable-media-stream=true", "--enable-mock-capture-devices=true"];
+  const args = ["--automation", ...fakeCamera, "--enable-webgl=false"];
   const { sessionId } = await call<{ sessionId: string }>("POST", "/session", {
     capabilities: { alwaysMatch: { "webkitgtk:browserOptions": { args } } },
   });
