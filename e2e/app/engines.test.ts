@@ -65,7 +65,7 @@ test.for([
     for (const name of ["Camera On", "Camera Off", "Camera On"]) await visitor.press(name);
     const moves = () => window.evaluate(`(${showsNewFrames})()`);
     await visitor.waitFor("moving picture", moves);
-    // Meanwhile Firefox replaces the camera's picture by the smoothed one, and on a slow machine the other way round again.
+    // Meanwhile Firefox replaces the camera's picture by the smoothed one, and on a slow machine it changes back.
     await wait(5_000);
     await visitor.waitFor("picture that still moves", moves);
   },
