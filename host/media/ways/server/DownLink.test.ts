@@ -31,15 +31,16 @@ test("a member's line that breaks does not count as a poor line of those who see
   link.begin();
   link.takeOffer(name, "offer");
   await Promise.resolve();
-  const shares: number[] = [];
-  // The second member is gone for one call, then comes back.
-  for (const [first, second, missing] of [
+  // By call: the packets of each member so far, and how many of the second one's were requested again. He is gone for
+  // one call.
+  const calls = [
     [100, 100, 0],
     [200, 200, 0],
     [300, 200, 0],
-    [400, 300, 100],
-    [500, 400, 150],
-  ]) {
+    ...[4, 5, 6, 7, 8, 9].map((call) => [100 * call, 100 * (call - 1), 50 * (call - 3)]),
+  ];
+  const shares: number[] = [];
+  for (const [first, second, missing] of calls) {
     const video = { type: "inbound-rtp", kind: "video" };
     report = [
       { ...video, mid: "0", packetsReceived: first, nackCount: 0 },
@@ -47,7 +48,7 @@ test("a member's line that breaks does not count as a poor line of those who see
     ];
     shares.push(await link.missingSinceLast());
   }
-  expect(shares).toEqual([0, 0, 0, 0, 0.25]);
+  expect(shares).toEqual([0, 0, 0, 0, 0, 0, 0, 0, 0.25]);
   link.close();
 });
 

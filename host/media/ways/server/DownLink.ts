@@ -2,13 +2,19 @@ import { closeLater } from "../closeLater";
 import type { Tracks } from "../Way";
 import { ServerLink } from "./ServerLink";
 
+/**
+ * After a break, also one of the sender's line, missing packets are requested again and again for some eight seconds.
+ * Calls come every two seconds.
+ */
+const looksAfterBreak = 4;
+
 /** Receives the sound and video of all others. The service says who is in which place. */
 export class DownLink extends ServerLink {
   private places: Readonly<Record<string, string>> = {};
   /** The connection whose tracks the room uses. */
   private shown: RTCPeerConnection | undefined;
-  /** By place: what its video had counted at the last call, and how many packets had come since the call before. */
-  private before = new Map<string, { packets: number; missing: number; came: number }>();
+  /** By place: what its video had counted at the last call, and the calls in a row with new packets, fewer after a break. */
+  private before = new Map<string, { packets: number; missing: number; steady: number }>();
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -38,14 +44,14 @@ export class DownLink extends ServerLink {
     for (const entry of (await this.stats()).values()) {
       const { type, kind, mid, packetsReceived: packets = 0, nackCount: missing = 0 } = entry;
       if (type !== "inbound-rtp" || kind !== "video") continue;
-      const last = before.get(mid) ?? { packets: 0, missing: 0, came: 0 };
+      const last = before.get(mid) ?? { packets: 0, missing: 0, steady: 0 };
       const came = packets - last.packets;
-      this.before.set(mid, { packets, missing, came });
-      // A new connection counts from zero. After a break, also one of the sender's line, all missing packets are
-      // requested at once.
-      if (came <= 0 || last.came <= 0) continue;
+      const steady = came > 0 ? last.steady + 1 : packets > 0 ? -looksAfterBreak : 0;
+      this.before.set(mid, { packets, missing, steady });
+      // A new connection counts from zero.
+      if (steady < 2) continue;
       all.came += came;
-      all.missing += Math.max(0, missing - last.missing);
+      all.missing += missing - last.missing;
     }
     return all.came > 0 ? all.missing / all.came : 0;
   }
