@@ -3,18 +3,18 @@ import type { Tracks } from "../Way";
 import { ServerLink } from "./ServerLink";
 
 /**
- * After a break, also one of the sender's line, missing packets are requested again and again for some eight seconds.
- * Calls come every two seconds.
+ * How many looks at a video do not count. A new one counts from zero. After a break, also one of the sender's line, its
+ * missing packets are requested again and again for some eight seconds.
  */
-const looksAfterBreak = 4;
+const skippedLooks = { new: 1, broken: 5 };
 
 /** Receives the sound and video of all others. The service says who is in which place. */
 export class DownLink extends ServerLink {
   private places: Readonly<Record<string, string>> = {};
   /** The connection whose tracks the room uses. */
   private shown: RTCPeerConnection | undefined;
-  /** By place: what its video had counted at the last call, and the calls in a row with new packets, fewer after a break. */
-  private before = new Map<string, { packets: number; missing: number; steady: number }>();
+  /** By place: what its video had counted at the last look, and how many of the next ones do not count. */
+  private before = new Map<string, { packets: number; missing: number; toSkip: number }>();
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -36,7 +36,10 @@ export class DownLink extends ServerLink {
     });
   }
 
-  /** The share of video packets that were missing at first, since the last call. Most arrive when requested again. */
+  /**
+   * The share of video packets that were missing at first, since the last look. Most arrive when requested again. Called
+   * every two seconds.
+   */
   async missingSinceLast(): Promise<number> {
     const { before } = this;
     this.before = new Map();
@@ -44,12 +47,11 @@ export class DownLink extends ServerLink {
     for (const entry of (await this.stats()).values()) {
       const { type, kind, mid, packetsReceived: packets = 0, nackCount: missing = 0 } = entry;
       if (type !== "inbound-rtp" || kind !== "video") continue;
-      const last = before.get(mid) ?? { packets: 0, missing: 0, steady: 0 };
+      const last = before.get(mid) ?? { packets: 0, missing: 0, toSkip: skippedLooks.new };
       const came = packets - last.packets;
-      const steady = came > 0 ? last.steady + 1 : packets > 0 ? -looksAfterBreak : 0;
-      this.before.set(mid, { packets, missing, steady });
-      // A new connection counts from zero.
-      if (steady < 2) continue;
+      const afterBreak = packets > 0 ? skippedLooks.broken : skippedLooks.new;
+      this.before.set(mid, { packets, missing, toSkip: came > 0 ? Math.max(0, last.toSkip - 1) : afterBreak });
+      if (came <= 0 || last.toSkip > 0) continue;
       all.came += came;
       all.missing += missing - last.missing;
     }
