@@ -1,3 +1,5 @@
+import { existsSync } from "node:fs";
+import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { codeFor } from "../../service/testing/codeFor";
@@ -61,6 +63,9 @@ test.for([
     await visitor.sees(/23:\d\d - /);
 
     const [meeting] = service.store.rows<{ number: number }>("SELECT number FROM meetings WHERE title = ?", engine);
+    // While a download begins, WebKit may lose the page that it is asked to open.
+    const calendarFile = join(window.downloads, `${meeting?.number}.ics`);
+    await visitor.waitFor("calendar file", async () => existsSync(calendarFile));
     await window.go(`${service.appOrigin}/?meetingid=${meeting?.number}`);
     for (const name of ["Camera On", "Camera Off", "Camera On"]) await visitor.press(name);
     const moves = () => window.evaluate(`(${showsNewFrames})()`);

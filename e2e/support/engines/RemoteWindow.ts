@@ -1,5 +1,7 @@
 /** One window of a browser that Playwright cannot control, with what WebDriver offers in every browser. */
 export interface RemoteWindow {
+  /** The folder of its downloads. */
+  readonly downloads: string;
   /** Resolves when the page is loaded. */
   go(address: string): Promise<void>;
   /** The value, or the one that a promise resolves to, is passed as JSON. */

@@ -19,7 +19,7 @@ export async function openFirefox(DISPLAY: string): Promise<RemoteWindow> {
   const lines = Object.entries(preferences).map(([name, value]) => `user_pref("${name}", ${value});\n`);
   writeFileSync(join(profile, "user.js"), lines.join(""));
   const args = ["--headless", "--remote-debugging-port=0", "--profile", profile];
-  // Downloads go to the home folder.
+  // Downloads go to a folder in the home folder.
   const firefox = new Program("firefox-esr", args, { DISPLAY, HOME: profile });
   const socket = new WebSocket(`${await firefox.prints(/BiDi listening on (ws:\S+)/)}/session`);
   await once(socket, "open");
@@ -45,6 +45,7 @@ export async function openFirefox(DISPLAY: string): Promise<RemoteWindow> {
   const context = contexts[0]?.context;
   await call("browsingContext.setViewport", { context, viewport: phoneSize });
   return {
+    downloads: join(profile, "Downloads"),
     async go(url) {
       await call("browsingContext.navigate", { context, url, wait: "complete" });
     },

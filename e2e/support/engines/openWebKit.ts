@@ -12,7 +12,7 @@ import { phoneSize, type RemoteWindow } from "./RemoteWindow";
  */
 export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
   const port = await freePort();
-  // A scheduled meeting's calendar file is downloaded to it.
+  // Downloads go to the home folder.
   const home = mkdtempSync(join(tmpdir(), "kestova-webkit-"));
   // Without a graphics card the pages are drawn by the processor. One thread is enough.
   const webKit = new Program("WebKitWebDriver", [`--port=${port}`], { DISPLAY, HOME: home, LP_NUM_THREADS: "0" });
@@ -35,6 +35,7 @@ export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
   const session = `/session/${sessionId}`;
   await call("POST", `${session}/window/rect`, phoneSize);
   return {
+    downloads: home,
     go: (url) => call("POST", `${session}/url`, { url }),
     async evaluate(expression) {
       const script = `return Promise.resolve(${expression}).then(JSON.stringify)`;
