@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Browser } from "playwright-core";
+import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { RunningService } from "../../service/startService";
 import { openBrowser } from "../support/browser";
@@ -163,6 +163,13 @@ onEachWay((hasMediaServer) => {
       await red.hears(event, { uid: late.uid, stopped: true });
     }
     await red.hears("onUserOffline", { uid: late.uid, reason: 0 });
+  });
+
+  test("a member whose browser has no WebRTC joins without sound and video", async () => {
+    const turnOff = (page: Page) => page.evaluate(() => Reflect.deleteProperty(window, "RTCPeerConnection"));
+    const member = await meeting.enter(browsers[0] as Browser, "", turnOff);
+    await member.join();
+    await member.page.close();
   });
 
   test.skipIf(!hasMediaServer)("who loses his rights reaches nobody, whatever his browser sends", async () => {

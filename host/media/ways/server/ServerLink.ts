@@ -25,6 +25,11 @@ export abstract class ServerLink {
 
   /** Opens a new connection that replaces any older one. */
   begin(): void {
+    // The user can still chat and draw.
+    if (!("RTCPeerConnection" in globalThis)) {
+      console.error("No sound and video: this browser has no WebRTC, or it is turned off");
+      return;
+    }
     this.name = newId();
     // Promises of a closed connection never settle.
     this.lastStep = Promise.resolve();
