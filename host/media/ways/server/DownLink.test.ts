@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import type { Surroundings } from "../Way";
 import { DownLink } from "./DownLink";
 
 afterEach(() => {
@@ -16,21 +17,29 @@ const surroundings = {
   holdBackVideos() {},
 };
 
-test("a member's line that breaks does not count as a poor line of those who see him", async () => {
-  let report: object[] = [];
+/** A connection that is up and counts what `report` returns. */
+async function openLink(report: () => object[], more: Partial<Surroundings> = {}): Promise<DownLink> {
   class Peer {
     setRemoteDescription = async () => {};
     setLocalDescription = async () => {};
     getTransceivers = () => [];
-    getStats = async () => new Map(report.entries());
+    getStats = async () => new Map(report().entries());
     close() {}
   }
   vi.stubGlobal("RTCPeerConnection", Peer);
   let name = "";
-  const link = new DownLink({ ...surroundings, signal: (data) => ({ down: name } = data as { down: string }) });
+  const signal = (data: object) => ({ down: name } = data as { down: string });
+  const link = new DownLink({ ...surroundings, signal, ...more });
   link.begin();
   link.takeOffer(name, "offer");
-  await Promise.resolve();
+  link.takePlaces(name, { 0: "7" });
+  await vi.waitFor(() => expect(link.ownerOf("0")).toBe("7"));
+  return link;
+}
+
+test("a member's line that breaks does not count as a poor line of those who see him", async () => {
+  let report: object[] = [];
+  const link = await openLink(() => report);
   // By call: the packets of each member so far, and how many of the second one's were requested again. He is gone for
   // one call.
   const calls = [
@@ -49,6 +58,22 @@ test("a member's line that breaks does not count as a poor line of those who see
     shares.push(await link.missingSinceLast());
   }
   expect(shares).toEqual([0, 0, 0, 0, 0, 0, 0, 0, 0.25]);
+  link.close();
+});
+
+test.each([
+  ["a full line without any video packets is too slow", 0.45, [0, 1, 1]],
+  ["a camera that stands still does not count as a slow line", 0.05, [0, 0, 0]],
+])("%s", async (_, currentRoundTripTime, expected) => {
+  const report = [
+    { type: "inbound-rtp", kind: "video", mid: "0", packetsReceived: 0 },
+    { type: "candidate-pair", nominated: true, currentRoundTripTime },
+  ];
+  const others = new Map([["7", { sends: { audio: true, video: true } }]]);
+  const link = await openLink(() => report, { others, shows: () => true });
+  const shares: number[] = [];
+  for (const _ of expected) shares.push(await link.missingSinceLast());
+  expect(shares).toEqual(expected);
   link.close();
 });
 

@@ -1,3 +1,4 @@
+import { readTotals } from "../../reports/connectionStats";
 import { closeLater } from "../closeLater";
 import type { Tracks } from "../Way";
 import { ServerLink } from "./ServerLink";
@@ -7,6 +8,8 @@ import { ServerLink } from "./ServerLink";
  * missing packets are requested again and again for some eight seconds.
  */
 const skippedLooks = { new: 1, broken: 5 };
+/** In seconds. Packets wait this long only on a line that is full. */
+const longRoundTrip = 0.3;
 
 /** Receives the sound and video of all others. The service says who is in which place. */
 export class DownLink extends ServerLink {
@@ -15,6 +18,8 @@ export class DownLink extends ServerLink {
   private shown: RTCPeerConnection | undefined;
   /** By place: what its video had counted at the last look, and how many of the next ones do not count. */
   private before = new Map<string, { packets: number; missing: number; toSkip: number }>();
+  /** How many looks in a row found a full line and no video packets. */
+  private emptyLooks = 0;
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -44,17 +49,24 @@ export class DownLink extends ServerLink {
     const { before } = this;
     this.before = new Map();
     const all = { came: 0, missing: 0 };
-    for (const entry of (await this.stats()).values()) {
+    let hasVideo = false;
+    const report = await this.stats();
+    for (const entry of report.values()) {
       const { type, kind, mid, packetsReceived: packets = 0, nackCount: missing = 0 } = entry;
       if (type !== "inbound-rtp" || kind !== "video") continue;
       const last = before.get(mid) ?? { packets: 0, missing: 0, toSkip: skippedLooks.new };
       const came = packets - last.packets;
+      hasVideo ||= came > 0;
       const afterBreak = packets > 0 ? skippedLooks.broken : skippedLooks.new;
       this.before.set(mid, { packets, missing, toSkip: came > 0 ? Math.max(0, last.toSkip - 1) : afterBreak });
       if (came <= 0 || last.toSkip > 0) continue;
       all.came += came;
       all.missing += missing - last.missing;
     }
+    // Voices can fill a very poor line: their packets are small, so they always find room before those of a video.
+    const isEmpty = !hasVideo && this.awaits("video") && readTotals(report).roundTrip > longRoundTrip;
+    this.emptyLooks = isEmpty ? this.emptyLooks + 1 : 0;
+    if (this.emptyLooks > 1) return 1;
     return all.came > 0 ? all.missing / all.came : 0;
   }
 
@@ -80,10 +92,14 @@ export class DownLink extends ServerLink {
   }
 
   protected get isAwaited(): boolean {
-    return Object.values(this.places).some((owner) => {
-      const { audio = false, video = false } = this.room.others.get(owner)?.sends ?? {};
-      return audio || (video && this.room.shows(owner));
-    });
+    return this.awaits("audio") || this.awaits("video");
+  }
+
+  private awaits(kind: "audio" | "video"): boolean {
+    const { others, shows } = this.room;
+    return Object.values(this.places).some(
+      (owner) => others.get(owner)?.sends[kind] && (kind === "audio" || shows(owner)),
+    );
   }
 
   protected connected(peer: RTCPeerConnection): void {
