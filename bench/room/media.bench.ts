@@ -76,9 +76,9 @@ test("the bytes of a video that a member does not show, against one that he show
   const bytesIn = async (pages: string[][]) => {
     await viewer.page.evaluate((shown) => window.member.show(shown), pages);
     await viewer.page.waitForTimeout(1000);
-    const before = await viewer.page.evaluate(() => window.member.pictureBytes());
+    const before = await viewer.page.evaluate(() => window.member.received("bytesReceived"));
     await viewer.page.waitForTimeout(3000);
-    return (await viewer.page.evaluate(() => window.member.pictureBytes())) - before;
+    return (await viewer.page.evaluate(() => window.member.received("bytesReceived"))) - before;
   };
   const baseline = await bytesIn([[sender.uid]]);
   report("Picture not shown", { ours: await bytesIn([]), baseline, unit: "bytes", aim: 0 });

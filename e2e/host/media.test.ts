@@ -84,7 +84,7 @@ onEachWay((hasMediaServer) => {
 
   test("a hidden video is not sent, and returns at once in the requested size", async () => {
     const [red, green] = members;
-    const received = () => red.page.evaluate(() => window.member.pictureBytes());
+    const received = () => red.page.evaluate(() => window.member.received("bytesReceived"));
     await show([]);
     const receivedIn = async (time: number) => {
       const before = await received();
@@ -176,9 +176,9 @@ onEachWay((hasMediaServer) => {
     const [red, green] = members;
     await show([[green]]);
     const grows = async () => {
-      const before = await red.page.evaluate(() => window.member.pictureBytes());
+      const before = await red.page.evaluate(() => window.member.received("bytesReceived"));
       await red.page.waitForTimeout(500);
-      return (await red.page.evaluate(() => window.member.pictureBytes())) > before;
+      return (await red.page.evaluate(() => window.member.received("bytesReceived"))) > before;
     };
     await expect.poll(grows).toBe(true);
     const order = { room: red.room, host: red.uid, uid: green.uid };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { screenUid } from "../../protocol/uids";
+import { openSharingBrowser } from "../support/browser";
 import { onEachWay } from "../support/eachWay";
 import { type Member, TestMeeting } from "../support/meeting";
 import { setStage } from "../support/stage";
@@ -7,11 +8,14 @@ import { setStage } from "../support/stage";
 onEachWay((hasMediaServer) => {
   const stage = setStage({ hasMediaServer });
 
-  async function twoMembers(query = ""): Promise<{ sharer: Member; viewer: Member; screen: string }> {
+  async function twoMembers(
+    query = "",
+    browser = stage.browser,
+  ): Promise<{ sharer: Member; viewer: Member; screen: string }> {
     const meeting = new TestMeeting(stage.service);
-    const sharer = await meeting.enter(stage.browser, query);
+    const sharer = await meeting.enter(browser, query);
     const viewer = await meeting.enter(stage.browser);
-    for (const member of [sharer, viewer]) await member.join();
+    for (const member of [sharer, viewer]) await member.join({ devices: browser === stage.browser });
     await sharer.announceShare(true);
     return { sharer, viewer, screen: screenUid(sharer.uid) };
   }
@@ -55,6 +59,24 @@ onEachWay((hasMediaServer) => {
     expect(answers).toEqual([-1, -1, -1]);
     await expect.poll(() => outcomes(sharer)).toEqual([false]);
     expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
+  });
+
+  test("a page on which nothing moves is sent more than once a second", async ({ onTestFinished }) => {
+    const sharers = await openSharingBrowser("Book");
+    onTestFinished(() => sharers.close());
+    const book = await (await sharers.newContext()).newPage();
+    await book.setContent("<title>Book</title>");
+    const { sharer, viewer, screen } = await twoMembers("", sharers);
+    await sharer.call("chooseScreen");
+    await sharer.call("recordScreen", { uid: screen, token: sharer.token, isStop: false });
+    await viewer.page.evaluate((uid) => window.member.show([[uid]]), screen);
+    await viewer.hears("onRemoteVideoPlay", { uid: screen });
+    const frames = () => viewer.page.evaluate(() => window.member.received("framesDecoded"));
+    // The first frames come faster.
+    await viewer.page.waitForTimeout(2_000);
+    const before = await frames();
+    await viewer.page.waitForTimeout(6_000);
+    expect((await frames()) - before).toBeGreaterThan(8);
   });
 
   test("on an iPhone the screen is chosen first", async () => {

@@ -99,12 +99,12 @@ const member = {
     return Math.max(...[...drawn, performance.now()].map((at, index) => at - (drawn[index - 1] ?? since)));
   },
 
-  /** The bytes of video received so far. */
-  async pictureBytes(): Promise<number> {
+  /** What the statistics have counted so far for all received videos together. */
+  async received(counter: "bytesReceived" | "framesDecoded"): Promise<number> {
     const reports = await Promise.all(peers.map((peer) => peer.getStats()));
     const entries = reports.flatMap((report) => [...report.values()]);
     const pictures = entries.filter(({ type, kind }) => type === "inbound-rtp" && kind === "video");
-    return pictures.reduce((sum, { bytesReceived }) => sum + bytesReceived, 0);
+    return pictures.reduce((sum, picture) => sum + picture[counter], 0);
   },
 
   /** Measures the first received voice. Returns the levels of its pauses and of its speech, in decibels. */

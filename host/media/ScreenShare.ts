@@ -3,7 +3,12 @@ import type { Emit } from "./RemoteStream";
 import { screenLimit } from "./sendLimits";
 
 const { pixels, framesPerSecond } = screenLimit;
-const wanted = { video: { width: { max: pixels }, height: { max: pixels }, frameRate: { max: framesPerSecond } } };
+const wanted = { width: { max: pixels }, height: { max: pixels }, frameRate: { max: framesPerSecond } };
+/**
+ * Browsers send a still page only once a second. The media server takes a gap of a second for a fault and asks for a key
+ * frame, so all members would receive the whole page again and again. `getDisplayMedia` refuses a minimum.
+ */
+const steady = { ...wanted, frameRate: { min: 2, max: framesPerSecond } };
 
 /** The user's screen, sent as a second stream under its own uid. */
 export class ScreenShare {
@@ -23,7 +28,7 @@ export class ScreenShare {
   async choose(): Promise<boolean> {
     this.stop();
     const { attempt } = this;
-    const stream = await navigator.mediaDevices.getDisplayMedia(wanted).catch((error) => {
+    const stream = await navigator.mediaDevices.getDisplayMedia({ video: wanted }).catch((error) => {
       if (error.name !== "NotAllowedError") console.error("The browser does not ask which screen to show:", error);
     });
     const [track] = stream?.getVideoTracks() ?? [];
@@ -32,6 +37,7 @@ export class ScreenShare {
       return false;
     }
     track.contentHint = "text";
+    track.applyConstraints(steady).catch((error) => console.error("Still pages may be sent too seldom:", error));
     track.onended = () => this.fail();
     this.track = track;
     return true;

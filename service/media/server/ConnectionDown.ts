@@ -1,10 +1,16 @@
 import { setTimeout as pause } from "node:timers/promises";
+import { isScreenUid } from "../../../protocol/uids";
 import { type ConnectionRoom, mids } from "./ConnectionRoom";
 import { JanusError, type JanusHandle } from "./JanusLink";
 import { fillPlaces, newPlaces, type Place } from "./places";
 
 /** In milliseconds. */
 const times = { answer: 10_000, again: 200 };
+/**
+ * In microseconds. A shared page may take longer than a second, and without this limit the server would ask for the
+ * smaller size, and then for the whole page once more, after each gap of 250 ms.
+ */
+const screenFallback = 3_000_000;
 /** A member may leave while he gets a place. The server then refuses the whole request, and it is retried. */
 const mostFailures = 10;
 
@@ -108,7 +114,7 @@ export class ConnectionDown {
     changed.forEach((place, index) => {
       // The member may have left meanwhile.
       place.carried = place.feed === feeds[index] ? place.feed : undefined;
-      place.isSmall = false;
+      place.isSmall = isScreenUid(place.carried ?? "") ? undefined : false;
     });
     this.tellPlaces();
   }
@@ -117,7 +123,11 @@ export class ConnectionDown {
     const isSmall = this.room.needsSmall(this.uid);
     const changed = this.places.filter((place) => place.kind === "video" && place.carried && place.isSmall !== isSmall);
     if (changed.length === 0) return;
-    const streams = changed.map((place) => ({ mid: String(this.places.indexOf(place)), substream: isSmall ? 0 : 1 }));
+    const streams = changed.map((place) => ({
+      mid: String(this.places.indexOf(place)),
+      substream: isSmall ? 0 : 1,
+      ...(isScreenUid(place.carried ?? "") && { fallback: screenFallback }),
+    }));
     await this.say({ request: "configure", streams });
     for (const place of changed) place.isSmall = isSmall;
   }

@@ -7,8 +7,8 @@ export interface Place {
   feed: string | undefined;
   /** The member whose sound or picture it carries now. */
   carried: string | undefined;
-  /** The server sends the smaller one of the two pictures. */
-  isSmall: boolean;
+  /** The server sends the smaller one of the two pictures. `undefined`: the server has to be told. */
+  isSmall: boolean | undefined;
 }
 
 /** How many places are added when all of one kind are taken. */
