@@ -5,8 +5,8 @@ import { screenLimit } from "./sendLimits";
 const { pixels, framesPerSecond } = screenLimit;
 const wanted = { width: { max: pixels }, height: { max: pixels }, frameRate: { max: framesPerSecond } };
 /**
- * Browsers send a still page only once a second. The media server takes a gap of a second for a fault and asks for a key
- * frame, so all members would receive the whole page again and again. `getDisplayMedia` refuses a minimum.
+ * Browsers send a still page only once a second. After a gap of one second the media server asks for a key frame, so all
+ * members would receive the whole page again and again. `getDisplayMedia` refuses a minimum.
  */
 const steady = { ...wanted, frameRate: { min: 2, max: framesPerSecond } };
 
@@ -37,7 +37,9 @@ export class ScreenShare {
       return false;
     }
     track.contentHint = "text";
-    track.applyConstraints(steady).catch((error) => console.error("Still pages may be sent too seldom:", error));
+    track
+      .applyConstraints(steady)
+      .catch((error) => console.error("The browser may send a still page too rarely:", error));
     track.onended = () => this.fail();
     this.track = track;
     return true;

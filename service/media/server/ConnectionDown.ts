@@ -7,8 +7,8 @@ import { fillPlaces, newPlaces, type Place } from "./places";
 /** In milliseconds. */
 const times = { answer: 10_000, again: 200 };
 /**
- * In microseconds. A shared page may take longer than a second, and without this limit the server would ask for the
- * smaller size, and then for the whole page once more, after each gap of 250 ms.
+ * In microseconds. Without packets for this long, the server changes to the smaller size and asks for key frames. By
+ * default it does so after 250 ms, but shared pages often have longer gaps.
  */
 const screenFallback = 3_000_000;
 /** A member may leave while he gets a place. The server then refuses the whole request, and it is retried. */

@@ -8,7 +8,7 @@ import { ServerLink } from "./ServerLink";
  * missing packets are requested again and again for some eight seconds.
  */
 const skippedLooks = { new: 1, broken: 5 };
-/** In seconds. Packets wait this long only on a line that is full. */
+/** In seconds. On a line that is full, packets wait longer than this. */
 const longRoundTrip = 0.3;
 
 /** Receives the sound and video of all others. The service says who is in which place. */
@@ -63,7 +63,7 @@ export class DownLink extends ServerLink {
       all.came += came;
       all.missing += missing - last.missing;
     }
-    // Voices can fill a very poor line: their packets are small, so they always find room before those of a video.
+    // Voices can fill a very slow line. Their small packets still fit into its queue when those of a video do not.
     const isEmpty = !hasVideo && this.awaits("video") && readTotals(report).roundTrip > longRoundTrip;
     this.emptyLooks = isEmpty ? this.emptyLooks + 1 : 0;
     if (this.emptyLooks > 1) return 1;
