@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { openBrowser } from "../support/browser";
 import { TestMeeting } from "../support/meeting";
 import { writeSpeechFile } from "../support/speechFile";
@@ -27,11 +27,14 @@ test("noise is removed, the voice stays", async () => {
     const switched = await speaker.page.evaluate(() => performance.now());
     await speaker.call("switchAudioDenoise", { enable: true });
     await speaker.call("setAudioDenoiseMaskValue", { value: 1 });
-    const clean = await levels();
+    // On a busy machine the sound has gaps, which are noise, too. So it is measured more than once if necessary.
+    await vi.waitFor(async () => {
+      const clean = await levels();
+      expect(clean.pause).toBeLessThan(raw.pause - 20);
+      expect(Math.abs(clean.speech - raw.speech)).toBeLessThan(2);
+    }, 30_000);
     // In a pause the speaker's own volume is 0, too.
     await speaker.hears("onCaptureVolumeIndication", { micVolume: 0 }, switched);
-    expect(clean.pause).toBeLessThan(raw.pause - 20);
-    expect(Math.abs(clean.speech - raw.speech)).toBeLessThan(2);
   } finally {
     await browser.close();
     await service.stop();

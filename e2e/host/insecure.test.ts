@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 import { newPerson, openBrowser } from "../support/browser";
 import { TestMeeting } from "../support/meeting";
 import { startTestService } from "../support/testService";
@@ -24,9 +24,9 @@ test("a page without a certificate has no devices, and still shows the others", 
   const { uid, token, room } = meeting.invite();
   await page.evaluate((seat) => window.room.enter(seat.uid, seat.token, seat.room), { uid, token, room });
   await page.waitForFunction(() => [...document.querySelectorAll("video")].some(({ videoWidth }) => videoWidth > 0));
-  // The toast disappears soon.
-  await Promise.all([
-    page.getByText("Grant camera permission in system settings").first().waitFor(),
-    page.getByRole("button", { name: "Camera On", exact: true }).click(),
-  ]);
+  // The toast disappears soon, and another one may replace it.
+  await vi.waitFor(async () => {
+    await page.getByRole("button", { name: "Camera On", exact: true }).click();
+    await page.getByText("Grant camera permission in system settings").first().waitFor({ timeout: 2_000 });
+  }, 20_000);
 });
