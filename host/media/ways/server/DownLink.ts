@@ -19,7 +19,7 @@ export class DownLink extends ServerLink {
   /** By place: what its video had counted at the last look, and how many of the next ones do not count. */
   private before = new Map<string, { packets: number; missing: number; toSkip: number }>();
   /** How many looks in a row found a full line and no video packets. */
-  private emptyLooks = 0;
+  private starvedLooks = 0;
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -64,9 +64,9 @@ export class DownLink extends ServerLink {
       all.missing += missing - last.missing;
     }
     // Voices can fill a very slow line. Their small packets still fit into its queue when those of a video do not.
-    const isEmpty = !hasVideo && this.awaits("video") && readTotals(report).roundTrip > longRoundTrip;
-    this.emptyLooks = isEmpty ? this.emptyLooks + 1 : 0;
-    if (this.emptyLooks > 1) return 1;
+    const isStarved = !hasVideo && this.awaits("video") && readTotals(report).roundTrip > longRoundTrip;
+    this.starvedLooks = isStarved ? this.starvedLooks + 1 : 0;
+    if (this.starvedLooks > 1) return 1;
     return all.came > 0 ? all.missing / all.came : 0;
   }
 
