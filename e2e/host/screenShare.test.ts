@@ -41,7 +41,7 @@ onEachWay((hasMediaServer) => {
     await viewer.hears("onRemoteVideoPlay", { uid: screen });
     await end(sharer);
     await viewer.hears("onUserOffline", { uid: screen });
-    expect(await outcomes(sharer)).toEqual(told);
+    await expect.poll(() => outcomes(sharer)).toEqual(told);
     expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
   });
 
