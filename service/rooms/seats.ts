@@ -1,6 +1,7 @@
 import { VmtgMtgmgrUpdateMeetingHostSchema } from "../../protocol/generated/broadcast_pb";
 import { findAccount } from "../store/accounts";
 import { beginStay } from "../store/attendance";
+import { endRemoval } from "../store/meetings";
 import type { Connection, Identity } from "./Connection";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
@@ -34,6 +35,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   beginStay(room.ground.store, room.number, uid, joined);
   const member = addMember(room, { ...identity, deviceType, joined });
   room.missing.delete(uid);
+  endRemoval(room.ground.store, room.number, uid, identity.guest ? identity.device : "");
   rooms.give({ room, member }, connection);
 
   const others = { except: uid };

@@ -96,6 +96,16 @@ export function keepOut(store: Store, number: string, uid: string, guestDevice: 
   store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
 }
 
+/** A removed user who was let in again counts as any other member. */
+export function endRemoval(store: Store, number: string, uid: string, guestDevice: string): void {
+  store.run(
+    "DELETE FROM removals WHERE meeting = ? AND (uid = ? OR (device = ? AND device <> ''))",
+    number,
+    uid,
+    guestDevice,
+  );
+}
+
 export function isKeptOut(store: Store, number: string, uid: string, guestDevice: string): boolean {
   return (
     store.row(

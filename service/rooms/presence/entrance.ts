@@ -25,13 +25,12 @@ export function entranceFor(
 
   const { roomTemplateAuthority, maxmember, joinpasswd } = templateOf(meeting);
   const allows = (flag: RoomTemplateInfoFlag) => (roomTemplateAuthority & flag) !== 0;
-  if (!allows(RoomTemplateInfoFlag.TFAllowRejoin) && isKeptOut(store, number, uid, guest ? device : "")) {
-    return { refused: 3630017 };
-  }
+  const wasRemoved = isKeptOut(store, number, uid, guest ? device : "");
+  if (wasRemoved && !allows(RoomTemplateInfoFlag.TFAllowRejoin)) return { refused: 3630017 };
   if (uid === meeting.organiser || uid === meeting.host) return free;
   // A user who was cut off may come back. A guest who has reloaded the page has another uid.
   const uids = guest ? [uid, ...guestsOn(store, device)] : [uid];
-  if (uids.some((one) => room?.missing.has(one) || room?.members.has(one))) return free;
+  if (!wasRemoved && uids.some((one) => room?.missing.has(one) || room?.members.has(one))) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
     return { refused: 3630011 };
   }
