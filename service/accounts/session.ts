@@ -1,5 +1,6 @@
 import type { ValueMap } from "../../protocol/values";
 import type { Caller, Service } from "../calls/Service";
+import { mostSilent } from "../proofs/mostSilent";
 import type { Connection, Identity } from "../rooms/Connection";
 import { leaveSeat } from "../rooms/seats";
 import type { Account } from "../store/accounts";
@@ -50,9 +51,17 @@ function endTickets({ tickets: { login, credit, binding, upload } }: Service, ui
   upload.end((purpose) => purpose.uid === uid);
 }
 
+/** The pages that a user may have open. A script could fill the memory with more. */
+const mostPages = 20;
+
 /** From now on the connection belongs to this user. Its former user loses his seat. */
 export function become(service: Service, connection: Connection, identity: Identity): void {
   if (connection.identity && connection.identity.uid !== identity.uid) signOut(service, connection);
+  const others = [...service.connections].filter(
+    (other) => other !== connection && other.isOpen && other.identity?.uid === identity.uid,
+  );
+  const outside = others.filter((other) => !service.rooms.seatOf(other));
+  if (others.length >= mostPages) mostSilent(outside.length > 0 ? outside : others)?.end();
   connection.identity = identity;
 }
 

@@ -1,5 +1,5 @@
 import { createWriteStream } from "node:fs";
-import { mkdir, readFile, rm } from "node:fs/promises";
+import { mkdir, open, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { join } from "node:path";
 import { Transform } from "node:stream";
@@ -84,13 +84,15 @@ export function sendPicture({ settings, store }: Service): Endpoint {
     const [, bucket = "", name = ""] = path.split("/");
     const found = store.row<{ type: string }>("SELECT type FROM uploads WHERE bucket = ? AND name = ?", bucket, name);
     if (!found) throw new HttpError(404, "no such picture");
-    const picture = await readFile(join(settings.dataFolder, "uploads", bucket, name));
-    response
-      .writeHead(200, {
-        "Content-Type": found.type,
-        "Cache-Control": "public, max-age=31536000, immutable",
-        "X-Content-Type-Options": "nosniff",
-      })
-      .end(picture);
+    const picture = await open(join(settings.dataFolder, "uploads", bucket, name));
+    response.writeHead(200, {
+      "Content-Type": found.type,
+      "Cache-Control": "public, max-age=31536000, immutable",
+      "X-Content-Type-Options": "nosniff",
+    });
+    await pipeline(picture.createReadStream(), response).catch((error) => {
+      // The page was closed meanwhile.
+      if (error.code !== "ERR_STREAM_PREMATURE_CLOSE") throw error;
+    });
   };
 }

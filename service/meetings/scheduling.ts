@@ -3,6 +3,7 @@ import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { nextBegin } from "../../protocol/nextBegin";
+import { tryLater } from "../../protocol/tryLater";
 import { type Answered, checkLength, checkMeetingPassword, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
@@ -11,6 +12,7 @@ import {
   changeMeeting,
   type Meeting,
   MeetingStatus,
+  plannedMeetings,
   type TemplateInfo,
   templateOf,
 } from "../store/meetings";
@@ -18,6 +20,10 @@ import { noteOrder, orderedMeeting } from "../store/orders";
 import { limitMembers, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
+
+/** Each user's lists load all of his planned meetings, and everybody else waits meanwhile. */
+const mostPlanned = 500;
+const largestTemplate = 8192;
 
 /** What the forms for a new and for an existing meeting have in common. */
 interface Form {
@@ -44,6 +50,8 @@ function readForm(
 ): Plan {
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
   checkLength(title, timeZone);
+  if (templateInfo && toBinary(RoomTemplateInfoSchema, templateInfo).length > largestTemplate)
+    throw new Refusal(3600001);
   checkMeetingPassword(templateInfo?.joinpasswd ?? "", stored.joinpasswd);
   return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
 }
@@ -76,6 +84,7 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, calle
   // After a lost answer, users send the form again, and may have changed it.
   const standing = orderedMeeting(store, uid, key);
   if (standing) return change(caller, standing, plan, template);
+  if (plannedMeetings(store, uid) >= mostPlanned) throw new Refusal(tryLater);
   const meeting = store.together(() => {
     const ordered = addMeeting(store, { ...plan, organiser: uid, instant: 0 }, template);
     if (key) noteOrder(store, uid, key, ordered.number);

@@ -1,7 +1,7 @@
 import { randomInt } from "node:crypto";
 import { create, fromBinary, type MessageInitShape, type MessageShape, toBinary } from "@bufbuild/protobuf";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
-import { momentOf, readTime } from "./clock";
+import { clockAt, momentOf, readTime, timeText } from "./clock";
 import type { Store } from "./Store";
 
 export const MeetingStatus = { waiting: 0, running: 1, ended: 3, cancelled: 4 } as const;
@@ -65,6 +65,14 @@ function freeNumber(store: Store): string {
 
 export function findMeeting(store: Store, number: string): Meeting | undefined {
   return store.row<Meeting>("SELECT * FROM meetings WHERE number = ?", number);
+}
+
+/** How many meetings of a user are not over by their plan: his lists load all of these. */
+export function plannedMeetings(store: Store, organiser: string): number {
+  const sql = `SELECT count(*) count FROM meetings WHERE organiser = ? AND status <> ?
+    AND (cycle > 0 OR datetime(begin, duration || ' seconds') > ?)`;
+  const now = timeText(clockAt(Date.now()));
+  return store.row<{ count: number }>(sql, organiser, MeetingStatus.cancelled, now)?.count ?? 0;
 }
 
 export function runningMeetings(store: Store): Meeting[] {

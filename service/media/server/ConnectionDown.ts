@@ -20,6 +20,8 @@ export class ConnectionDown {
   /** How many of the places the server knows. */
   private known = 0;
   private handle: JanusHandle | undefined;
+  /** Resolves when the server has answered, and the connection has ended if it was closed meanwhile. */
+  private opening: Promise<void> | undefined;
   private isBehind = false;
   private work: Promise<void> | undefined;
   private answered: ((sdp: string) => void) | undefined;
@@ -30,6 +32,8 @@ export class ConnectionDown {
     /** The name that the browser gave it. */
     readonly name: string,
     private readonly room: ConnectionRoom,
+    /** Resolves when the former connection has ended, so that a script cannot open thousands at once. */
+    private readonly formerIsGone?: Promise<void>,
   ) {}
 
   /** Call this when other members may be wanted now. Changes during a request are handled together after it. */
@@ -57,10 +61,10 @@ export class ConnectionDown {
     this.room.tell(this.uid, { down: this.name, places: Object.fromEntries(places) });
   }
 
-  close(): void {
+  async close(): Promise<void> {
     this.isClosed = true;
     this.answered?.("");
-    void this.handle?.detach();
+    await Promise.all([this.formerIsGone, this.opening, this.handle?.detach()]);
   }
 
   private async catchUp(): Promise<void> {
@@ -78,7 +82,20 @@ export class ConnectionDown {
     }
   }
 
+  private async open(): Promise<void> {
+    await this.formerIsGone;
+    if (this.isClosed) return;
+    const attached = this.room.attach();
+    this.opening = attached.then(
+      (handle) => (this.isClosed ? handle.detach() : undefined),
+      () => {},
+    );
+    this.handle = await attached;
+  }
+
   private async change(): Promise<void> {
+    if (!this.handle) await this.open();
+    if (this.isClosed) return;
     // A phone takes a while over the description of many places: the pictures and the first voices come before.
     if (this.known === 0) await this.addPlaces();
     fillPlaces(this.places, this.room.wantedBy(this.uid));
@@ -134,10 +151,9 @@ export class ConnectionDown {
 
   /** Sends a request to the server. If the server answers with an offer, the browser has to answer that. */
   private async say(body: Record<string, unknown>): Promise<void> {
-    this.handle ??= await this.room.attach();
-    if (this.isClosed) return this.handle.detach();
+    if (this.isClosed || !this.handle) return;
     const { sdp } = await this.handle.say(body);
-    if (!sdp) return;
+    if (!sdp || this.isClosed) return;
     this.room.tell(this.uid, { down: this.name, sdp });
     const answer = await this.nextAnswer();
     if (!this.isClosed) await this.handle.say({ request: "start" }, { type: "answer", sdp: answer });

@@ -27,6 +27,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   /** Resolve when the former connections up have ended. The server refuses a second one with the same uid. */
   private readonly formerUps = new Map<string, Promise<void>>();
   private readonly downs = new Map<string, ConnectionDown>();
+  private readonly formerDowns = new Map<string, Promise<void>>();
   private readonly wishes = new Map<string, Wishes>();
   /** The streams whose pictures other members want to see. Only these are sent. */
   private seen: ReadonlySet<string> = new Set();
@@ -55,8 +56,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
       else this.upOf(uid, signal.up).take(signal.sdp);
     } else if ("sdp" in signal) this.downs.get(uid)?.takeAnswer(signal.down, signal.sdp);
     else if (!isScreenUid(uid)) {
-      this.downs.get(uid)?.close();
-      const down = new ConnectionDown(uid, signal.down, this);
+      this.closeDown(uid);
+      const down = new ConnectionDown(uid, signal.down, this, this.formerDowns.get(uid));
       this.downs.set(uid, down);
       down.follow();
     }
@@ -171,8 +172,10 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   }
 
   private closeDown(uid: string): void {
-    this.downs.get(uid)?.close();
+    const down = this.downs.get(uid);
+    if (!down) return;
     this.downs.delete(uid);
+    this.formerDowns.set(uid, down.close());
   }
 
   private async open(link: JanusLink): Promise<JanusHandle> {
