@@ -37,5 +37,11 @@ export default defineConfig({
   ],
   define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
   // Fonts inlined in the styles would be loaded by every browser, also those meant only for old browsers.
-  build: { outDir: "dist", target: ["es2022", "safari16"], assetsInlineLimit: 0, emptyOutDir: false },
+  build: {
+    outDir: "dist",
+    target: ["es2022", "safari16"],
+    assetsInlineLimit: 0,
+    emptyOutDir: false,
+    rolldownOptions: { checks: { bundlerTimings: false } },
+  },
 });

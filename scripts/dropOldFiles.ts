@@ -1,14 +1,24 @@
-import { existsSync, readdirSync, rmSync, statSync } from "node:fs";
+import { existsSync, readdirSync, rmSync, statSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 
-const week = 7 * 24 * 3_600_000;
+const hour = 3_600_000;
+const week = 7 * 24 * hour;
 
-/** Files of earlier builds are kept for a week: pages that are still open load their later parts from them. */
+/**
+ * Call this before a new build. Files of earlier builds are kept for a week after their last use: pages that are still
+ * open load their later parts from them.
+ */
 export function dropOldFiles(folder: string): void {
   if (!existsSync(folder)) return;
-  for (const name of readdirSync(folder, { recursive: true, encoding: "utf8" })) {
-    const file = join(folder, name);
-    const facts = statSync(file);
-    if (facts.isFile() && Date.now() - facts.mtimeMs > week) rmSync(file);
+  const files = readdirSync(folder, { recursive: true, encoding: "utf8" })
+    .map((name) => join(folder, name))
+    .filter((file) => statSync(file).isFile());
+  const written = new Map(files.map((file) => [file, statSync(file).mtimeMs]));
+  const lastBuild = Math.max(...written.values()) - hour;
+  const now = new Date();
+  for (const [file, time] of written) {
+    // The last build was in use until now.
+    if (time > lastBuild) utimesSync(file, now, now);
+    else if (now.getTime() - time > week) rmSync(file);
   }
 }

@@ -1,9 +1,7 @@
-import { build } from "vite";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { refuseSecondService } from "../service/onlyService";
 import { serveBuiltApp } from "../service/serveBuiltApp";
-import { startService } from "../service/startService";
-import { dropOldFiles } from "./dropOldFiles";
+import { buildApp } from "./buildApp";
 
 const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
 try {
@@ -11,8 +9,9 @@ try {
   const settings = readSettings(file);
   // Before the build, which changes the files that a running service serves.
   await refuseSecondService(settings.dataFolder);
-  dropOldFiles("dist");
-  await build({ logLevel: "warn" });
+  await buildApp("dist", file);
+  // Loaded late, as the build generates some of its code.
+  const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
   console.info(`\nKestova is ready: open ${service.appOrigin}`);
   const way = service.hasMediaServer
