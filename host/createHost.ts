@@ -25,7 +25,6 @@ function createSides(app: AppSide) {
   const appGroup = new AppGroup();
   const signalling = {
     call: (method: string, args: object) => link.call("media", method, copyValue(args)),
-    iceServers: () => presence.iceServers,
     ticket: () => mediaTicket(link, presence),
   };
   const media = createMedia(app, signalling, appGroup);

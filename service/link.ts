@@ -9,7 +9,7 @@ export const link: Methods = {
     connection.device = nameOf(device);
     connection.page = nameOf(page);
     connection.language = languageOf(lcid);
-    return { epoch: service.epoch, iceServers: service.settings.iceServers };
+    return { epoch: service.epoch };
   },
 
   /** Pages cannot see the pings of the WebSocket itself. */

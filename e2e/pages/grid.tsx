@@ -32,7 +32,7 @@ import type { ValueMap } from "../../protocol/values";
 let app: AppSide;
 const emit = (broadcastName: string, broadcastData: object) =>
   setTimeout(() => app.emit("portixsonari_event_channel", { broadcastName, broadcastData }));
-const engine = new MediaEngine({ call: async () => null, iceServers: () => [], ticket: async () => "" }, emit);
+const engine = new MediaEngine({ call: async () => null, ticket: async () => "" }, emit);
 const sonari = sonariChannel(engine, {} as ScreenPicker);
 /** Every call to the engine since the page opened. */
 const calls: { method: string; args: ValueMap }[] = [];

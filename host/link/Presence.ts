@@ -32,7 +32,6 @@ export class Presence implements LinkUser {
   groups: readonly ValueMap[] = [];
   /** The language of the last request. The service answers in it. */
   language: Value = null;
-  iceServers: RTCIceServer[] = [];
   media: MediaListener | undefined;
 
   /** Lets the service tell this page, when it reconnects, from another page of the same user. */
@@ -83,8 +82,7 @@ export class Presence implements LinkUser {
       page: this.page,
       lcid: this.language,
     });
-    const { epoch = null, iceServers } = isValueMap(hello) ? hello : {};
-    this.iceServers = Array.isArray(iceServers) ? iceServers : [];
+    const { epoch = null } = isValueMap(hello) ? hello : {};
     if (epoch !== this.epoch) {
       // After a restart the service numbers its events from the start.
       this.epoch = epoch;

@@ -19,7 +19,7 @@ export class FakeService {
   /** In milliseconds. */
   delay = 1;
   answers: Record<string, Answer> = {
-    hello: { epoch: "first", iceServers: [] },
+    hello: { epoch: "first" },
     ping: null,
     autoLoginWithParameters: { code: 0, uid: 7, signin: "secret" },
   };

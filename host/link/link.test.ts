@@ -66,7 +66,7 @@ test("a member who lost the connection rejoins before anything else is sent", as
   expect(events.slice(1)).toEqual([state(2, 1), ["portix_chatto_event", { broadcastName: "missed" }], state(1, 2)]);
 
   // After a restart the service numbers its events from the start.
-  service.answers.hello = { epoch: "second", iceServers: [] };
+  service.answers.hello = { epoch: "second" };
   service.cut();
   service.online = true;
   service.answers.resume = { success: true, code: 0 };

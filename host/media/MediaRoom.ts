@@ -16,6 +16,7 @@ export class MediaRoom {
   private readonly own = new Map<string, OwnStream>();
   private readonly missing = new Map<string, ReturnType<typeof setTimeout>>();
   private online = true;
+  private iceServers: RTCIceServer[] = [];
 
   constructor(
     private readonly name: string,
@@ -110,9 +111,10 @@ export class MediaRoom {
     } catch (error) {
       console.error("The service did not take the stream:", error);
     }
-    const { code = -1, streams, hasMediaServer } = isValueMap(answer) ? answer : {};
+    const { code = -1, streams, hasMediaServer, iceServers } = isValueMap(answer) ? answer : {};
     // If the stream has left meanwhile, the service has removed it again: "leave" was sent after "join".
     if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
+    this.iceServers = Array.isArray(iceServers) ? iceServers : [];
     const Way = hasMediaServer === true ? ServerWay : PeerWay;
     // The way may have changed with a restart of the service.
     if (!(stream.way instanceof Way)) {
@@ -151,7 +153,7 @@ export class MediaRoom {
   private around(uid: string): Surroundings {
     const sees = !isScreenUid(uid);
     return {
-      iceServers: () => this.signalling.iceServers(),
+      iceServers: () => this.iceServers,
       online: () => this.online,
       others: this.others,
       shows: (other) => sees && this.stage.videos.isShown(other),

@@ -11,7 +11,6 @@ export interface StreamState {
 /** The connection to the service, which admits members and forwards signals. */
 export interface Signalling {
   call(method: "join" | "state" | "signal" | "leave", args: object): Promise<Value>;
-  iceServers(): RTCIceServer[];
   /** A one-time proof of who joins. */
   ticket(): Promise<string>;
 }

@@ -14,6 +14,9 @@ test.each<[Partial<Settings>, string | undefined]>([
   [{ appOrigin: "https://meetings.example" }, "appOrigin begins with https, which needs a certificate"],
   [{ appOrigin: "https://meetings.example", siteOrigin: "http://localhost:81", listen }, undefined],
   [{ mediaServer: { ...defaults.mediaServer, publicAddress: "meetings.example" } }, "publicAddress must be like"],
+  [{ iceServers: [{ urls: "turn:turn.example", username: "ann", credential: "secret" }] }, undefined],
+  [{ iceServers: [{ urls: "turn:turn.example" }] }, "iceServers must be like"],
+  [{ iceServers: [{ urls: "turn.example:3478", username: "ann", credential: "secret" }] }, "iceServers must be like"],
   [{ certificate }, "appOrigin must begin with https"],
 ])("settings with %j", (changes, fault) => {
   const folder = mkdtempSync(join(tmpdir(), "kestova-settings-"));

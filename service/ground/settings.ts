@@ -113,11 +113,21 @@ export function readSettings(file: string): Settings {
     siteOrigin: faultOfOrigin(settings.siteOrigin, settings),
     udpPorts: /^\d{1,5}-\d{1,5}$/.test(udpPorts) ? undefined : 'must be like "20000-22000"',
     publicAddress: publicAddress === "" || isIP(publicAddress) ? undefined : 'must be like "203.0.113.7"',
+    iceServers: areIceServers(settings.iceServers) ? undefined : `must be like ${JSON.stringify(exampleIceServers)}`,
   };
   for (const [name, fault] of Object.entries(faults)) {
     if (fault) throw new Error(`In the settings file ${file}, ${name} ${fault}`);
   }
   return settings;
+}
+
+const exampleIceServers = [{ urls: "turn:turn.example:3478?transport=tcp", username: "kestova", credential: "…" }];
+
+/** With one wrong server, browsers refuse every connection. */
+function areIceServers(servers: Settings["iceServers"]): boolean {
+  const isRight = ({ urls, username, credential }: Settings["iceServers"][number]) =>
+    [urls].flat().every((url) => /^stuns?:[^/]+$/.test(url) || (/^turns?:[^/]+$/.test(url) && username && credential));
+  return Array.isArray(servers) && servers.every(isRight);
 }
 
 function faultOfOrigin(origin: string, { certificate, listen }: Settings): string | undefined {

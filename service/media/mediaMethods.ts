@@ -31,7 +31,9 @@ export const mediaMethods: Methods = {
     if (stream !== member.uid && !sharesScreen) return { code: notNow };
     addStream(room, member, stream);
     changeStream(room, member, stream, stateOf(args));
-    return { code: 0, streams: streamsBeside(seat), hasMediaServer: room.media !== undefined };
+    // Passwords of TURN servers are for members only.
+    const { iceServers } = caller.service.settings;
+    return { code: 0, streams: streamsBeside(seat), hasMediaServer: room.media !== undefined, iceServers };
   },
 
   state: forOwnStream((args, { room, member }, uid) => changeStream(room, member, uid, stateOf(args))),

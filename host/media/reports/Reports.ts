@@ -53,7 +53,7 @@ export class Reports {
       const qualities = await Promise.all(members);
       for (const { uid, rxQuality } of qualities)
         this.reported.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality });
-      this.tellOwnQuality(qualities);
+      this.tellOwnQuality(qualities.filter(({ isOthersFault }) => !isOthersFault));
     });
   }
 
@@ -73,7 +73,8 @@ export class Reports {
     const down = now - (this.lastStood.get(connection) ?? now) > downFor;
     const { packets, lost, sendLoss, roundTrip } = await this.packets.of(connection);
     const rxQuality = down ? noConnection : qualityOf(lost / Math.max(1, packets + lost), roundTrip);
-    return { uid, rxQuality, txQuality: down ? noConnection : qualityOf(sendLoss, roundTrip) };
+    const txQuality = down ? noConnection : qualityOf(sendLoss, roundTrip);
+    return { uid, rxQuality, txQuality, isOthersFault: connection.isOthersFault };
   }
 
   /** A problem in most connections is the user's own network; a problem in one is the other member's. */

@@ -1,6 +1,8 @@
 /** The connection to another member. */
 export interface Reach {
   readonly stands: boolean;
+  /** It does not stand, although the user's own line does. */
+  readonly isOthersFault?: boolean;
   stats(): Promise<RTCStatsReport>;
 }
 

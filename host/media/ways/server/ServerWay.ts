@@ -119,7 +119,7 @@ export class ServerWay implements Way {
    * wanted.
    */
   private reachOf(other: string, down: DownLink): Reach {
-    const { room, line } = this;
+    const { room, line, up } = this;
     let packets = 0;
     let cameAt = performance.now();
     return {
@@ -127,6 +127,9 @@ export class ServerWay implements Way {
         const { audio = false, video = false } = room.others.get(other)?.sends ?? {};
         const isAwaited = audio || (video && line.size !== PictureSize.none && room.shows(other));
         return down.stands && !(isAwaited && performance.now() - cameAt > longestSilence);
+      },
+      get isOthersFault() {
+        return up.stands && down.stands && !this.stands;
       },
       stats: async () => {
         const report = (await this.read(down))(other);
