@@ -32,7 +32,7 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
     },
 
     async isValidPhoneNumber({ phoneNumber, countryCode }) {
-      const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js");
+      const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js/max");
       const country = String(countryCode);
       return isSupportedCountry(country) && isValidPhoneNumber(String(phoneNumber), country) ? 1 : 0;
     },

@@ -62,6 +62,11 @@ function isTooLate({ begin, cycle }: Plan): boolean {
   return cycle === meeting_cycle.once && begin <= earliest;
 }
 
+function isPast(plan: Plan): boolean {
+  const now = clockAt(Date.now());
+  return Temporal.PlainDateTime.compare(nextBegin(plan, now).add({ seconds: plan.duration }), now) <= 0;
+}
+
 /** Changes a meeting to what a form says, even while members are inside. */
 function change({ service }: SignedIn, meeting: Meeting, plan: Plan, template: TemplateInfo) {
   const { store, settings, rooms } = service;
@@ -95,14 +100,12 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, calle
 
 const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, caller) => {
   const meeting = plannedMeeting(caller, request.meetingid);
-  const now = clockAt(Date.now());
-  const begin = nextBegin(meeting, now);
-  const isPast = Temporal.PlainDateTime.compare(begin.add({ seconds: meeting.duration }), now) <= 0;
-  if (meeting.status !== MeetingStatus.waiting || isPast) throw new Refusal(3630019);
+  if (meeting.status !== MeetingStatus.waiting || isPast(meeting)) throw new Refusal(3630019);
 
   const stored = templateOf(meeting);
   const plan = readForm(request, stored);
-  if (isTooLate(plan)) throw new Refusal(3600001);
+  // An unchanged begin may have passed.
+  if (plan.begin === meeting.begin ? isPast(plan) : isTooLate(plan)) throw new Refusal(3600001);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
   template.maxmember = stored.maxmember;
   return change(caller, meeting, plan, template);

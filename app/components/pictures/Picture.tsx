@@ -25,6 +25,15 @@ export function loadPicture(name: PictureName): void {
   loaded.set(name, image);
 }
 
+/** A picture whose loading was cut off is requested again. */
+function retry({ currentTarget: image }: { currentTarget: HTMLImageElement }): void {
+  const { src } = image;
+  setTimeout(() => {
+    // It may show another picture by now.
+    if (image.src === src) image.src = src;
+  }, 3000);
+}
+
 export function Picture({ name, size, alt = "", className }: PictureProps) {
   const [width, height] = typeof size === "number" ? [size, size] : (size ?? []);
   // Decoded together with the page, so that a loaded picture never flickers.
@@ -37,6 +46,7 @@ export function Picture({ name, size, alt = "", className }: PictureProps) {
       className={className}
       decoding="sync"
       draggable={false}
+      onError={retry}
     />
   );
 }

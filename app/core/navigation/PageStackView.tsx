@@ -68,6 +68,8 @@ function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
     else if (!page.contains(focused)) {
       const target = left.current instanceof HTMLElement && left.current.isConnected ? left.current : page;
       target.focus({ preventScroll: true });
+      // It may be hidden now, as a button of bars that went away. Then it takes no focus.
+      if (document.activeElement !== target) page.focus({ preventScroll: true });
     }
   }, [box, isTop]);
 }

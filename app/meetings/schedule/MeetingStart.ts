@@ -59,10 +59,13 @@ export class MeetingStart {
   /** The next start as received, in the service's time. */
   private readonly next: string;
   private readonly series: Series | undefined;
+  /** The start of a saved single meeting, as received. */
+  private readonly saved: string | undefined;
 
   constructor(meeting?: MeetingSummaryInfo) {
     this.next = meeting?.beginTime ?? nextQuarter();
     this.single = this.next;
+    this.saved = meeting?.cycle === once ? meeting.beginTime : undefined;
     // Values that depend on the phone's clock or zone are not cached: MobX can't see those change.
     const fresh = { text: false, picker: false, beginTime: false, shown: false, isOnPhoneClock: false };
     makeAutoObservable<MeetingStart, "shown" | "isOnPhoneClock">(this, fresh, { name: "MeetingStart", deep: false });
@@ -90,16 +93,20 @@ export class MeetingStart {
   }
 
   /**
-   * The start sent to the service. A single meeting whose start has passed gets the next possible one. A repeating one
-   * sends the start of its first meeting. If the user has changed only the time of day, that meeting keeps its day.
+   * The start sent to the service. A single meeting whose changed start has passed gets the next possible one. A
+   * repeating one sends the start of its first meeting. If the user has changed only the time of day, that meeting keeps
+   * its day.
    */
   get beginTime(): string {
-    if (this.cycle === once) return notPassed(this.single);
+    if (this.cycle === once) return this.single === this.saved ? this.saved : notPassed(this.single);
     const { own, picked } = this;
     if (!picked) return own?.first ?? this.next;
     const { dayBy } = rules[this.cycle];
-    if (!own || (dayBy && picked[dayBy] !== own.shown[dayBy])) return this.firstBegin(picked);
-    const moved = own.shown.withPlainTime(picked.toPlainTime());
+    const isOtherDay = own && dayBy && picked[dayBy] !== own.shown[dayBy];
+    if (!own || (isOtherDay && this.cycle !== twiceweek)) return this.firstBegin(picked);
+    // A biweekly meeting stays in its weeks.
+    const days = isOtherDay ? picked.dayOfWeek - own.shown.dayOfWeek : 0;
+    const moved = own.shown.add({ days }).withPlainTime(picked.toPlainTime());
     return moved.equals(own.shown) ? own.first : this.firstBegin(moved);
   }
 

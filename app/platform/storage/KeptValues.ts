@@ -41,12 +41,12 @@ export class KeptValues {
   }
 
   private async read(): Promise<Map<string, Preference>> {
-    // Listening comes first, so that nothing is missed while the disk is read.
-    this.tabs = new BroadcastChannel(`kestova ${profile} ${this.name}`);
-    this.tabs.onmessage = async ({ data }) => apply(await this.load(), data.key, data.value);
-    // In Node an open channel would keep the process alive.
-    (this.tabs as { unref?: () => void }).unref?.();
     try {
+      // Listening comes first, so that nothing is missed while the disk is read.
+      this.tabs = new BroadcastChannel(`kestova ${profile} ${this.name}`);
+      this.tabs.onmessage = async ({ data }) => apply(await this.load(), data.key, data.value);
+      // In Node an open channel would keep the process alive.
+      (this.tabs as { unref?: () => void }).unref?.();
       const { store } = (await stores()).transaction(this.name);
       const [keys, values] = await Promise.all([store.getAllKeys(), store.getAll()]);
       return new Map(keys.map((key, index) => [key, values[index] as Preference]));

@@ -3,6 +3,7 @@ import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { signedIn } from "../../core/signedIn";
+import { devices as phoneDevices } from "../../platform/device/devices";
 import { askTwice } from "../../requests/askTwice";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
@@ -35,7 +36,10 @@ export async function takePart(room: Room): Promise<void> {
   const { dataModel, facts, exit } = room;
   KVLogger.logInfo("start join room", "TRoom");
   KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
-  const devicesReady = readyDevices(dataModel).catch((error) => KVLogger.logError(String(error), tag));
+  const devicesReady = readyDevices(dataModel)
+    .catch((error) => KVLogger.logError(String(error), tag))
+    // A user who has left meanwhile needs no open camera.
+    .then(() => exit.isLeavingRoom && phoneDevices.closeUnused());
   const start = performance.now();
   const answer = await askUntilAnswered(exit, () => RoomRequestModel.reqMeetingMemberInfo(facts));
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) {

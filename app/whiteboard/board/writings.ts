@@ -25,6 +25,9 @@ export function writingOf(text: string, at: Point, { size, color }: { size: numb
  */
 const mostElements = 100;
 
+/** Firefox has it from version 125 on. */
+const characters = "Segmenter" in Intl ? new Intl.Segmenter() : undefined;
+
 /** Turns received markup into plain text. Throws if the board cannot show it. */
 export function parseTextHtml(markup: string): Words {
   const unbroken = markup.replace(/<br\b[^<>]*>/gi, "\n");
@@ -70,6 +73,9 @@ function lengthBeyond(width: number, text: string, measure: (line: string) => nu
     if (isWithin(middle)) within = middle;
     else beyond = middle;
   }
-  // Some characters take two code units.
+  // Some characters consist of many code units. Only the text around the break is looked at, for speed.
+  const from = Math.max(0, beyond - 32);
+  const last = characters?.segment(text.slice(from, beyond + 32)).containing(beyond - 1 - from);
+  if (last) return from + last.index + last.segment.length;
   return (text.codePointAt(beyond - 1) ?? 0) > 0xffff ? beyond + 1 : beyond;
 }

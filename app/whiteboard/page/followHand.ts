@@ -26,7 +26,7 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
   const signs = new AbortController();
   const { signal } = signs;
   const down = new Set<number>();
-  let drawing: { pointer: number; gesture: Gesture; left: number; top: number } | undefined;
+  let drawing: { pointer: number; isPen: boolean; gesture: Gesture; left: number; top: number } | undefined;
   /** After a second finger has touched, nothing is drawn until all fingers are lifted. */
   let isCrowded = false;
 
@@ -44,9 +44,12 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
   const onDown = (event: PointerEvent) => {
     const { pointerId, pointerType, button, isPrimary } = event;
     if (pointerType === "mouse" && button !== 0) return;
+    const isPen = pointerType === "pen";
+    // The writing hand rests on the screen. Without its capture, the pen has gone, and its `pointerup` was lost.
+    if (drawing?.isPen && !isPen && element.hasPointerCapture(drawing.pointer)) return;
     if (isPrimary) {
       // This is the first finger on the screen. If others still seem to be down, their `pointerup` was lost.
-      lift("end");
+      lift(isPen && !drawing?.isPen ? "cancel" : "end");
       down.clear();
       isCrowded = false;
     }
@@ -61,7 +64,7 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
     const gesture = begin(pointIn(place, event));
     if (!gesture) return;
     element.setPointerCapture(pointerId);
-    drawing = { pointer: pointerId, gesture, left: place.left, top: place.top };
+    drawing = { pointer: pointerId, isPen, gesture, left: place.left, top: place.top };
   };
 
   const onMove = (event: PointerEvent) => {
