@@ -1,5 +1,5 @@
 import { KVConfig } from "../core/KVConfig";
-import { setDoors } from "../core/navigation/doors";
+import { type Leads, setDoors } from "../core/navigation/doors";
 
 /** Sets where each door leads. The dynamic imports load a feature when its door is first used. */
 export function hangDoors(): void {
@@ -24,5 +24,5 @@ export function hangDoors(): void {
       const { JumpManager } = await import("../links/JumpManager");
       return (facts) => void JumpManager.go(facts);
     },
-  });
+  } satisfies Required<Omit<Leads, "developerLab">>);
 }

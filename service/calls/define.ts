@@ -2,6 +2,7 @@ import {
   create,
   type DescMessage,
   fromBinary,
+  type Message,
   type MessageInitShape,
   type MessageShape,
   toBinary,
@@ -38,8 +39,12 @@ interface Common {
   roomId?: string;
 }
 
+/** A compile error for a request whose ids are numbers: they need `[jstype = JS_STRING]`. */
+type WithTextIds<Request extends DescMessage> =
+  MessageShape<Request> extends Message & Common ? unknown : "ids need [jstype = JS_STRING]";
+
 type Defined<Who extends Caller> = <Request extends DescMessage, Response extends DescMessage>(
-  called: ServerFunction<Request, Response>,
+  called: ServerFunction<Request, Response> & WithTextIds<Request>,
   answer: (request: MessageShape<Request>, caller: Who) => MessageInitShape<Response>,
 ) => Answered;
 

@@ -73,7 +73,7 @@ export interface Doors {
  * itself and returns none.
  */
 type Lead<Facts> = () => Promise<(facts: Facts, context: PageStack) => Page | undefined>;
-type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
+export type Leads = { [Name in keyof Doors]?: Lead<Doors[Name]> };
 
 let leads: Leads = {};
 
