@@ -16,7 +16,7 @@ if (!file || !values.data) {
 let store: Store | undefined;
 try {
   store = new Store(values.data);
-  const seeded = JSON.stringify(await seed(store, JSON.parse(readFileSync(file, "utf8"))), null, 2);
+  const seeded = JSON.stringify(await seed(store, readJson(file)), null, 2);
   if (values.out) {
     try {
       // An existing file would keep its permissions.
@@ -35,4 +35,15 @@ try {
   process.exitCode = 1;
 } finally {
   store?.close();
+}
+
+/** Names the line of a mistake: up to Node.js 20, the error only counts characters. */
+function readJson(file: string) {
+  const text = readFileSync(file, "utf8").replace(/^\uFEFF/, "");
+  try {
+    return JSON.parse(text);
+  } catch (error) {
+    const [, at] = /position (\d+)/.exec(String(error)) ?? [];
+    throw at ? new Error(`Line ${text.slice(0, Number(at)).split("\n").length}: ${error}`) : error;
+  }
 }

@@ -1,4 +1,5 @@
 import { randomBytes, randomInt } from "node:crypto";
+import { isValidPhoneNumber } from "libphonenumber-js/max";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
 import { isNickname, longestNickname } from "../protocol/isNickname";
@@ -114,7 +115,20 @@ function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies
     ...readContacts(account ? found(people.get(account), "account", account) : own),
     departments: departments.length > 0 ? [...new Set(departments.map(department))] : ["0"],
   }));
+  refuseDoubles(listed);
   return { name, image, departments: numbered, members: giveMemberIds(store, sownCompany(store, key), listed) };
+}
+
+/** A number or an address belongs to one person: with a copied one, somebody else would get his invitations. */
+function refuseDoubles(members: { name: string; mobile: string; email: string }[]): void {
+  const owners = new Map<string, string>();
+  for (const { name, mobile, email } of members) {
+    for (const contact of [mobile, email].filter(Boolean)) {
+      const owner = owners.get(contact);
+      if (owner !== undefined) throw new Error(`"${owner}" and "${name}" both have "${contact}"`);
+      owners.set(contact, name);
+    }
+  }
 }
 
 /** In the same format as in accounts, however the file writes them. */
@@ -130,7 +144,8 @@ function readContacts({ mobile, email }: { mobile?: string; email?: string }): R
 
 function readAccountKey(written: string): AccountKey {
   const key = accountKey(written);
-  if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
+  if (!key || ("mobile" in key && !isValidPhoneNumber(`+${key.uac}${key.mobile}`)))
+    throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
   return key;
 }
 

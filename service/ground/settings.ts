@@ -100,6 +100,9 @@ export function readSettings(file: string): Settings {
   } catch (error) {
     throw new Error(`The settings file ${file} cannot be read: ${error instanceof Error ? error.message : error}`);
   }
+  const known = ["certificate", "listen", "build", ...Object.keys(defaults), ...Object.keys(randomKeys())];
+  const odd = Object.keys(stored).find((name) => !known.includes(name));
+  if (odd) console.warn(`In the settings file ${file}, "${odd}" has no effect: there is no setting of this name`);
   const { appId, linkKey, feedbackKey, feedbackVector } = stored;
   if (!appId || !linkKey || !feedbackKey || !feedbackVector) {
     throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);

@@ -86,7 +86,7 @@ test("a new user whose number is in address books gets his company, and the invi
         members: [
           host("13800000001"),
           { name: "Colleague", mobile: "+86 138-0000 0002" },
-          { name: "Abroad", mobile: "004413800000002" },
+          { name: "Abroad", mobile: "004313800000002" },
         ],
       },
       { key: "other", name: "Others", members: [host("13800000003"), { name: "Freelancer", mobile: "13800000002" }] },
