@@ -5,6 +5,7 @@ import { LocalStorage } from "../core/preferences/LocalStorage";
 import { getLocale } from "../core/texts/KVLocale";
 import { extractMeetingId, readCopied } from "../meetings/join/readInvitation";
 import { clipboard } from "../platform/clipboard";
+import { pause } from "../platform/pause";
 import { RoomRequestModel } from "../requests/RoomRequestModel";
 import { keptLink } from "../session/keptLink";
 import { UserModel } from "../session/UserModel";
@@ -52,7 +53,7 @@ async function isBusy(): Promise<boolean> {
 
 /** Tries again after a moment: a page can only read the clipboard with the focus, which it gets after it is visible. */
 async function lookAgain(look: () => Promise<string>): Promise<string> {
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await pause(500);
   return (await isBusy()) ? "" : look();
 }
 

@@ -5,6 +5,7 @@ import { PortixService, type PortixServicePushData, type PortixServiceUserGroup 
 import { Listeners } from "../bridges/wire/Listeners";
 import { KVConfig } from "../core/KVConfig";
 import { KVLogger } from "../core/log/KVLogger";
+import { pause } from "../platform/pause";
 
 /** The pushes by the listener method that gets them, each with the name in its log line. */
 const roomPushes = {
@@ -106,7 +107,7 @@ async function logged(asked: Promise<void>, what: string): Promise<boolean> {
 /** Retries until it succeeds: without pushes the room would miss everything that the host does. */
 async function subscribe(roomId: string, isWanted: () => boolean): Promise<void> {
   while (isWanted() && !(await logged(PortixService.subscribeBroadcast(groupsOf(roomId)), "广播订阅")))
-    await new Promise((resolve) => setTimeout(resolve, pauseAfterFailure));
+    await pause(pauseAfterFailure);
 }
 
 /** Passes the servers' pushes to the open room. */

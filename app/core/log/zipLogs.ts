@@ -1,5 +1,6 @@
 import { Zip, ZipDeflate } from "fflate";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
+import { pause } from "../../platform/pause";
 import { files } from "../../platform/storage/files";
 import { KVConfig } from "../KVConfig";
 import { getLogPath, KVLogger } from "./KVLogger";
@@ -45,7 +46,7 @@ async function addFiles(zip: Zip, folder: string, words: string, nameOf: (path: 
       do {
         const end = start + atOnce;
         entry.push(content.subarray(start, end), end >= content.length);
-        await new Promise((resolve) => setTimeout(resolve));
+        await pause(0);
         start = end;
       } while (start < content.length);
     }

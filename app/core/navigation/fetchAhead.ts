@@ -1,5 +1,6 @@
 import { fetchFile } from "../../platform/parts/fetchFile";
 import { isPartUnderway } from "../../platform/parts/importPart";
+import { pause } from "../../platform/pause";
 import { LocalStorage } from "../preferences/LocalStorage";
 
 /** Parallel downloads. Only a few, to leave bandwidth for the app's other requests. */
@@ -41,10 +42,6 @@ async function untilItWorks<Result>(work: () => Promise<Result>): Promise<Result
       await pause(pauseAfterFailure);
     }
   }
-}
-
-function pause(milliseconds: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
 
 function idleMoment(): Promise<unknown> {

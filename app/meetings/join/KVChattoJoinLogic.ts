@@ -8,6 +8,7 @@ import { TallyoInit } from "../../core/reports/TallyoInit";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import { packageFacts } from "../../platform/device/packageFacts";
+import { pause } from "../../platform/pause";
 import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
 
 interface KVJoinChattoResult {
@@ -20,7 +21,7 @@ interface KVJoinChattoResult {
 const chatNotOpen = 4002;
 const noAnswer = -1;
 const maxRetries = 2;
-const pause = 500;
+const retryPause = 500;
 
 /** Enters the meeting's chat room, which checks the password. This is how a user enters a meeting. */
 export const KVChattoJoinLogic = {
@@ -52,7 +53,7 @@ export const KVChattoJoinLogic = {
         const reason = code === noAnswer ? getLocale("Sign_bad_network") : message;
         return { ok: false, message: KVCodeConvertMsgHelper.codeToMessage(code, reason) };
       }
-      await new Promise((resolve) => setTimeout(resolve, pause));
+      await pause(retryPause);
     }
   },
 };

@@ -4,6 +4,7 @@ import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { signedIn } from "../../core/signedIn";
 import { devices as phoneDevices } from "../../platform/device/devices";
+import { pause } from "../../platform/pause";
 import { askTwice } from "../../requests/askTwice";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { UserModel } from "../../session/UserModel";
@@ -74,7 +75,7 @@ async function askUntilAnswered<Answer>(
   for (;;) {
     const answer = await askTwice(ask);
     if (answer !== undefined || exit.isLeavingRoom) return answer;
-    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await pause(1000);
   }
 }
 

@@ -4,6 +4,7 @@ import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
+import { pause } from "../../platform/pause";
 import type { WhiteBoardNotify } from "../../requests/KVBroadcastDispatcher";
 import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
 import { BoardActs } from "../board/BoardActs";
@@ -14,7 +15,6 @@ import { applyKept, applyNotify } from "./applyNotify";
 import { HeardNumbers } from "./HeardNumbers";
 import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
 import { Outbox } from "./Outbox";
-import { pause } from "./pause";
 import { WBHistoryUtil } from "./WBHistoryUtil";
 
 /** In bytes. The service refuses larger paints. */

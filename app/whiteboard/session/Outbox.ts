@@ -1,10 +1,10 @@
 import { Rescode } from "../../../protocol/generated/global_pb";
 import { KVToast } from "../../core/KVToast";
 import { getLocale } from "../../core/texts/KVLocale";
+import { pause } from "../../platform/pause";
 import type { BoardActs } from "../board/BoardActs";
 import type { Paint } from "../board/Paint";
 import type { SessionRequests } from "./KVWBRequestModel";
-import { pause } from "./pause";
 
 interface Errand {
   readonly paint: Paint;

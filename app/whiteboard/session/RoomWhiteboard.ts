@@ -3,6 +3,7 @@ import { unawaited } from "../../core/log/KVLogger";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
 import { signedIn } from "../../core/signedIn";
+import { pause } from "../../platform/pause";
 import {
   everyWhiteBoardPush,
   type KVWhiteBoardEvents,
@@ -11,7 +12,6 @@ import {
 import { WBLogger } from "../board/WBLogger";
 import { BoardSession } from "./BoardSession";
 import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
-import { pause } from "./pause";
 import { WBHistoryUtil } from "./WBHistoryUtil";
 
 const tag = "TWhiteBoard";
