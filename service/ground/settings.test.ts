@@ -6,6 +6,7 @@ import { defaults, randomKeys, readSettings, type Settings } from "./settings";
 
 const certificate = { key: "a.key", cert: "a.crt" };
 const listen = { host: "localhost", appPort: 8080, sitePort: 8081 };
+const login = { username: "ann", credential: "secret" };
 
 test.each<[Partial<Settings>, string | undefined]>([
   [{ appOrigin: "http://localhost:9180" }, undefined],
@@ -14,9 +15,12 @@ test.each<[Partial<Settings>, string | undefined]>([
   [{ appOrigin: "https://meetings.example" }, "appOrigin begins with https, which needs a certificate"],
   [{ appOrigin: "https://meetings.example", siteOrigin: "http://localhost:81", listen }, undefined],
   [{ mediaServer: { ...defaults.mediaServer, publicAddress: "meetings.example" } }, "publicAddress must be like"],
-  [{ iceServers: [{ urls: "turn:turn.example", username: "ann", credential: "secret" }] }, undefined],
+  [{ iceServers: [{ urls: ["stun:[::1]:3478", "turn:turn.example:443?transport=tcp"], ...login }] }, undefined],
   [{ iceServers: [{ urls: "turn:turn.example" }] }, "iceServers must be like"],
-  [{ iceServers: [{ urls: "turn.example:3478", username: "ann", credential: "secret" }] }, "iceServers must be like"],
+  [{ iceServers: [{ urls: "turn.example:3478", ...login }] }, "iceServers must be like"],
+  [{ iceServers: [{ urls: "turn://turn.example", ...login }] }, "iceServers must be like"],
+  [{ iceServers: [{ urls: "turn:turn.example?transport=tls", ...login }] }, "iceServers must be like"],
+  [{ iceServers: [{ urls: [] }] }, "iceServers must be like"],
   [{ certificate }, "appOrigin must begin with https"],
 ])("settings with %j", (changes, fault) => {
   const folder = mkdtempSync(join(tmpdir(), "kestova-settings-"));

@@ -128,8 +128,11 @@ const exampleIceServers = [{ urls: "turn:turn.example:3478?transport=tcp", usern
 
 /** With one wrong server, browsers refuse every connection. */
 function areIceServers(servers: Settings["iceServers"]): boolean {
+  const place = String.raw`([^\s/:?@]+|\[[\da-f:]+\])(:\d{1,5})?`;
+  const stun = new RegExp(`^stuns?:${place}$`);
+  const turn = new RegExp(String.raw`^turns?:${place}(\?transport=(udp|tcp))?$`);
   const isRight = ({ urls, username, credential }: Settings["iceServers"][number]) =>
-    [urls].flat().every((url) => /^stuns?:[^/]+$/.test(url) || (/^turns?:[^/]+$/.test(url) && username && credential));
+    [urls].flat().every((url) => stun.test(url) || (turn.test(url) && username && credential)) && urls.length > 0;
   return Array.isArray(servers) && servers.every(isRight);
 }
 
