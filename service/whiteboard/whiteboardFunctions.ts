@@ -6,6 +6,7 @@ import {
   WhiteBoardUndoPaintNotifySchema,
 } from "../../protocol/generated/broadcast_pb";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
+import { whiteboardLimits } from "../../protocol/whiteboardLimits";
 import { type Answered, forMembers, forSignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { beginWhiteboard, endWhiteboard, notify } from "../rooms/notify";
@@ -14,9 +15,7 @@ import type { Whiteboard } from "../rooms/Whiteboard";
 
 /** Seconds. */
 const heartbeatInterval = 10n;
-/** The creator of a session adds all pages at once. After the last one, the others may log in. */
-const lastPage = 5n;
-const largestPaint = 256 * 1024;
+const lastPage = BigInt(whiteboardLimits.lastPage);
 /** In bytes: all events of a board together, which stay in memory until the session ends. */
 const largestSession = 100_000_000;
 
@@ -90,7 +89,7 @@ const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room
   checkPage(board, pageId);
   if (!data) throw new Refusal(3600001);
   const { paintId, paintStream, timeStamp } = data;
-  if (paintStream.length > largestPaint) throw new Refusal(3660023);
+  if (paintStream.length > whiteboardLimits.largestPaint) throw new Refusal(3660023);
   checkSize(board, paintStream.length);
   notify(room, board, WhiteBoardPaintNotifySchema, { uid, msgSec, pageId, paintId, paintStream, timeStamp });
   return { sessionId, pageId };

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { whiteboardLimits } from "../../../protocol/whiteboardLimits";
 import { KVStatusButton } from "../../components/buttons/KVStatusButton";
 import { KVToast } from "../../core/KVToast";
 import { NetUtil } from "../../core/phone/NetUtil";
@@ -7,7 +8,7 @@ import type { BoardSession } from "../session/BoardSession";
 import type { RoomWhiteboard } from "../session/RoomWhiteboard";
 import styles from "./BoardPage.module.css";
 
-const lastPage = 5;
+const { lastPage } = whiteboardLimits;
 
 /** The number of the current page, and the arrows that turn it for all members. */
 export const WBSwitchWBWidget = observer(function WBSwitchWBWidget({

@@ -1,5 +1,6 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import { Rescode } from "../../../protocol/generated/global_pb";
+import { whiteboardLimits } from "../../../protocol/whiteboardLimits";
 import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
 import { signedIn } from "../../core/signedIn";
@@ -17,14 +18,12 @@ import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
 import { Outbox } from "./Outbox";
 import { WBHistoryUtil } from "./WBHistoryUtil";
 
-/** In bytes. The service refuses larger paints. */
-const largestPaint = 256 * 1024;
 const pauseAfterFailure = 2_000;
 
 /** One session of a room's whiteboard, as the user sees it. */
 export class BoardSession {
   readonly acts = new BoardActs(signedIn.uid);
-  /** The page that all members see, 1 to 5. */
+  /** The page that all members see, from 1 on. */
   pageId = 1;
   /** Whether all earlier drawings have arrived. Until then the user cannot draw. */
   hasHistory = false;
@@ -71,7 +70,7 @@ export class BoardSession {
   add(content: Content, pageId: number): void {
     const { acts } = this;
     const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp: Date.now(), content };
-    if (writePaintStream(content).length > largestPaint)
+    if (writePaintStream(content).length > whiteboardLimits.largestPaint)
       KVToast.show(KVCodeConvertMsgHelper.codeToMessage(Rescode.BeyondMaxPaintLimit, ""));
     else this.outbox.add(paint, "do");
   }

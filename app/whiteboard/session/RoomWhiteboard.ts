@@ -1,4 +1,5 @@
 import { makeAutoObservable } from "mobx";
+import { whiteboardLimits } from "../../../protocol/whiteboardLimits";
 import { unawaited } from "../../core/log/KVLogger";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMetricsReporter } from "../../core/reports/KVMetricsReporter";
@@ -15,9 +16,7 @@ import { KVWBRequestModel, type SessionRequests } from "./KVWBRequestModel";
 import { WBHistoryUtil } from "./WBHistoryUtil";
 
 const tag = "TWhiteBoard";
-const pages = [1, 2, 3, 4, 5] as const;
-/** The member who starts a session adds its pages in turn. After the last one, the others can join. */
-const lastPage = 5n;
+const { lastPage } = whiteboardLimits;
 
 /** How long a viewer waits before he tries again: without an answer, and after a refusal. */
 const pauseWithoutAnswer = 2_000;
@@ -128,7 +127,7 @@ export class RoomWhiteboard {
   private hear(notify: WhiteBoardNotify): void {
     const { session } = this;
     if (notify.sessionId === session?.sessionId) session.hear(notify);
-    else if (notify.$typeName === "broadcast.WhiteBoardAddPageNotify" && notify.pageId === lastPage) {
+    else if (notify.$typeName === "broadcast.WhiteBoardAddPageNotify" && Number(notify.pageId) === lastPage) {
       if (notify.uid === signedIn.uid) return;
       if (session && !session.isOver) this.enterAnew();
       else this.wake();
@@ -152,7 +151,7 @@ export class RoomWhiteboard {
 
 /** Adds the pages and turns to the first one. */
 async function prepare(requests: SessionRequests): Promise<boolean> {
-  for (const page of pages) if ((await requests.addPage(page))?.rescode !== 0) return false;
+  for (let page = 1; page <= lastPage; page += 1) if ((await requests.addPage(page))?.rescode !== 0) return false;
   const running = await requests.getWhiteBoardSession();
   return running?.rescode === 0 && (await requests.whiteBoardGo(1))?.rescode === 0;
 }

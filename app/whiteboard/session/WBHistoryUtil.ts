@@ -1,3 +1,4 @@
+import { whiteboardLimits } from "../../../protocol/whiteboardLimits";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import type { BoardActs } from "../board/BoardActs";
 import { isArea } from "../board/KVSvgPainter";
@@ -8,8 +9,6 @@ import { pointTexts, readPoints, readText, readUndoRecord, textRecord, undoRecor
 /** The preferences with the user's own drawings, and with those that he can undo. Only the latter have their ids. */
 const drawingsKey = "wb_draw_data";
 const undoKey = "wb_undo_data";
-
-const pages = [1, 2, 3, 4, 5];
 
 /** Marks the end of each stroke in a list of points. */
 const gap = "null";
@@ -29,7 +28,7 @@ export const WBHistoryUtil = {
   async saveData(sessionId: string, acts: BoardActs): Promise<void> {
     const drawings: Record<number, Groups> = {};
     const undoLists: Record<number, string[]> = {};
-    for (const page of pages) {
+    for (let page = 1; page <= whiteboardLimits.lastPage; page += 1) {
       drawings[page] = groupsOf(acts.drawings(page).filter(({ uid }) => uid === acts.ownUid));
       undoLists[page] = acts
         .undoList(page)
