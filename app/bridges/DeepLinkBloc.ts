@@ -8,7 +8,7 @@ import { Portixlogger } from "./Portixlogger";
 import { bridge } from "./wire/bridge";
 import { map, text } from "./wire/kinds";
 import { Listeners } from "./wire/Listeners";
-import { asFlag, asText, noneIfFailed, unawaited } from "./wire/readers";
+import { asFlag, asText, noAnswer, noneIfFailed } from "./wire/readers";
 
 interface DeepLinkListener {
   /** The user opened a link with the app. */
@@ -35,7 +35,7 @@ const { kickoffForegroundService, ...operations } = bridge(
     trackEvent: {
       method: "trackEventAppsFlyer",
       args: { eventName: text, eventValues: map },
-      reply: unawaited,
+      reply: noAnswer,
       log: "trackEventAppsFlyer: '{eventName}' ",
     },
   },

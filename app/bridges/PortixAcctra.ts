@@ -11,10 +11,10 @@ import {
   asNumber,
   asText,
   memberOf,
+  noAnswer,
   orNone,
   type Reader,
   recordOf,
-  unawaited,
 } from "./wire/readers";
 
 export enum PortixThirdPartyPlatform {
@@ -93,8 +93,8 @@ const operations = bridge(
     /** Signs in the user who signed in last on this device. */
     autoLogin: { method: "autoLoginWithParameters", reply: signIn },
     anonymousLogin: { args: { uid: id, token: text }, reply: answer },
-    anonymousLogout: { args: { uid: id }, reply: unawaited },
-    logout: { method: "logoutWithParameters", reply: unawaited },
+    anonymousLogout: { args: { uid: id }, reply: noAnswer },
+    logout: { method: "logoutWithParameters", reply: noAnswer },
     /** A one-time ticket that proves who the user is. */
     getOpt: {
       method: "getOptWithParameters",

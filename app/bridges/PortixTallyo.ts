@@ -1,6 +1,6 @@
 import { bridge } from "./wire/bridge";
 import { flag, id, map, number, text } from "./wire/kinds";
-import { asText, unawaited } from "./wire/readers";
+import { asText, noAnswer } from "./wire/readers";
 
 /** Reports events and measurements. Callers do not wait for a report, and a failure is only logged. */
 export const PortixTallyo = bridge(
@@ -17,14 +17,14 @@ export const PortixTallyo = bridge(
         testUrl: text,
         testServerIP: text,
       },
-      reply: unawaited,
+      reply: noAnswer,
     },
-    updateUid: { args: { uid: id }, reply: unawaited },
-    reportTimesEvent: { args: { uid: id, eid: text, label: text, property: map }, reply: unawaited },
+    updateUid: { args: { uid: id }, reply: noAnswer },
+    reportTimesEvent: { args: { uid: id, eid: text, label: text, property: map }, reply: noAnswer },
     /** `consumption` is the time used, in milliseconds; `ret` the result code. */
     reportMetrics: {
       args: { scode: number, uri: text, consumption: number, ret: text },
-      reply: unawaited,
+      reply: noAnswer,
     },
     /** The device's own id, kept by the analytics. */
     getTDID: { method: "getDeviceID", reply: asText },

@@ -3,6 +3,7 @@ import { ClickUtil } from "../core/ClickUtil";
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import { loadDoor } from "../core/navigation/doors";
+import { OneAtATime } from "../core/OneAtATime";
 import { NetUtil } from "../core/phone/NetUtil";
 import { KVIndexReport } from "../core/reports/KVIndexReport";
 import { signedIn } from "../core/signedIn";
@@ -11,7 +12,7 @@ import { SDKInitialize } from "../session/SDKInitialize";
 import { enterMeeting } from "./join/joinMeeting";
 import { KVMeetingPBModel } from "./KVMeetingPBModel";
 
-let isStarting = false;
+const starting = new OneAtATime();
 
 /** Starts a new meeting at once and joins it. */
 export async function quickStart(): Promise<void> {
@@ -20,12 +21,9 @@ export async function quickStart(): Promise<void> {
     KVIndexReport.reportQuickStartResult({ isSuccess: false, resCode: -4 });
     return;
   }
-  if (isStarting || ClickUtil.isFastClick("key_quick_start")) return;
-  isStarting = true;
+  if (ClickUtil.isFastClick("key_quick_start")) return;
   void loadDoor("meetingRoom");
-  await KVToast.whileWaiting(start()).finally(() => {
-    isStarting = false;
-  });
+  await starting.run(() => KVToast.whileWaiting(start()));
 }
 
 async function start(): Promise<void> {

@@ -4,6 +4,7 @@ import { type MemberInfo, MemberInfoSchema } from "../../../protocol/generated/u
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import type { Doors } from "../../core/navigation/doors";
+import { OneAtATime } from "../../core/OneAtATime";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
@@ -24,7 +25,7 @@ const nobody: ReadonlySet<string> = new Set();
 
 /** The people invited to a meeting, and those selected now. Stores `memberId`s, as the book may change meanwhile. */
 export class KVAddressBookInviteModel {
-  isSending = false;
+  readonly sending = new OneAtATime();
   private invitedMemberList: readonly MemberInfo[] = [];
   private chosen = nobody;
 
@@ -79,19 +80,19 @@ export class KVAddressBookInviteModel {
 
   /** Invites the selected people, if the meeting is already scheduled. Returns whether the page can close. */
   async sureAction(): Promise<boolean> {
-    if (this.isSending) return false;
-    if (this.isOrdered && this.newSelectCount === 0) return refuse("Address_Book_Please_Add_Member");
-    if (!mayAct({ offline: "Sign_bad_network" })) return false;
-    if (!this.isOrdered) return true;
+    const isDone = await this.sending.run(async () => {
+      if (this.isOrdered && this.newSelectCount === 0) return refuse("Address_Book_Please_Add_Member");
+      if (!mayAct({ offline: "Sign_bad_network" })) return false;
+      if (!this.isOrdered) return true;
 
-    const members = this.getMemberInfos();
-    this.setSending(true);
-    const { rescode } = await inviteMembers(this.meeting.meetingId, members);
-    this.setSending(false);
-    if (rescode !== 0) return refuse("Address_Book_Fail_To_Invite");
-    this.keepInvited(members);
-    KVToast.show(getLocale("Address_Book_Success_To_Invite"));
-    return true;
+      const members = this.getMemberInfos();
+      const { rescode } = await inviteMembers(this.meeting.meetingId, members);
+      if (rescode !== 0) return refuse("Address_Book_Fail_To_Invite");
+      this.keepInvited(members);
+      KVToast.show(getLocale("Address_Book_Success_To_Invite"));
+      return true;
+    });
+    return isDone ?? false;
   }
 
   /** The new list for the caller. It is empty if only the user himself is in a meeting that is not scheduled yet. */
@@ -164,10 +165,6 @@ export class KVAddressBookInviteModel {
       .map(({ memberId, uid, name, mobile, email, image }) =>
         create(MemberInfoSchema, { memberId, uid, name, mobile, email, image }),
       );
-  }
-
-  private setSending(isSending: boolean): void {
-    this.isSending = isSending;
   }
 
   private keepInvited(members: readonly MemberInfo[]): void {

@@ -39,7 +39,7 @@ export const KVAddressBookInviteWidgetIndex = observer(({ model }: { model: KVAd
   return (
     <KVPage
       title={title}
-      isWaiting={model.isSending}
+      isWaiting={model.sending.isBusy}
       actions={isOnSide && <AppBarButton onTap={confirm}>{`${getLocale("Common_sure")} (${count})`}</AppBarButton>}
       head={
         <div className={styles.head}>

@@ -13,7 +13,7 @@ export function openAddressBookInvite({ onClosed, ...meeting }: Doors["addressBo
   return {
     draw: () => <KVAddressBookInviteWidgetIndex model={model} />,
     // Wait for the answer, because `onClosed` reports its result.
-    mayPop: () => !model.isSending,
+    mayPop: () => !model.sending.isBusy,
     dispose() {
       stop();
       onClosed?.(model.invited);

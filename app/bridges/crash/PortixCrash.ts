@@ -1,6 +1,6 @@
 import { bridge } from "../wire/bridge";
 import { flag, id, optional, text } from "../wire/kinds";
-import { unawaited } from "../wire/readers";
+import { noAnswer } from "../wire/readers";
 
 /** Tells the phone's crash reporter about the app and the device, and where the log is. */
 export const PortixCrash = bridge(
@@ -17,7 +17,7 @@ export const PortixCrash = bridge(
         version: optional(text),
         market: optional(text),
       },
-      reply: unawaited,
+      reply: noAnswer,
     },
   },
 );

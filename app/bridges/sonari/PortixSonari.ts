@@ -2,7 +2,7 @@ import { bridge } from "../wire/bridge";
 import { hearEvents, passOn } from "../wire/hearEvents";
 import { flag, member, number, optional, text } from "../wire/kinds";
 import { Listeners } from "../wire/Listeners";
-import { asNumber, ignored, unawaited } from "../wire/readers";
+import { asNumber, ignored, noAnswer } from "../wire/readers";
 import {
   PublishPlayType,
   PublishVideoMode,
@@ -126,7 +126,7 @@ const { createEngine, ...operations } = bridge(
       log: "setMultiVideoViewLayout videoPositions: {videoPositions} bgCoodinate: {bgCoodinate} bgImageName:{bgImageName} viewId: {viewId}, viewIndex: {viewIndex}",
     },
     /** Frees a view with all that is bound to it. */
-    removeNativeView: { args: { viewId: number }, reply: unawaited, log: "removeNativeView viewId: {viewId}" },
+    removeNativeView: { args: { viewId: number }, reply: noAnswer, log: "removeNativeView viewId: {viewId}" },
 
     switchFrontCamera: { args: { bFront: flag }, reply: asNumber, log: "switchFrontCamera  bFront: {bFront}" },
     setLocalVideoMirrorMode: {

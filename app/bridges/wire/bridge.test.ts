@@ -3,7 +3,7 @@ import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { bridge } from "./bridge";
 import { id, number, optional, text } from "./kinds";
-import { asNumber, ignored, unawaited } from "./readers";
+import { asNumber, ignored, noAnswer } from "./readers";
 
 const sdk = bridge(
   { channel: "sdk", tag: "Sdk" },
@@ -15,7 +15,7 @@ const sdk = bridge(
       reply: asNumber,
       log: "join room: {room}, region: {region}",
     },
-    report: { args: { label: text }, reply: unawaited },
+    report: { args: { label: text }, reply: noAnswer },
   },
 );
 

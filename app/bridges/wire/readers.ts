@@ -86,4 +86,4 @@ export function noneIfFailed<T>(read: Reader<T>): Reader<T | undefined> {
 export const ignored: Reader<void> = () => {};
 
 /** For calls that nobody waits for: a failure is only logged. */
-export const unawaited: Reader<void> = Object.assign(() => {}, { failed: () => {} });
+export const noAnswer: Reader<void> = Object.assign(() => {}, { failed: () => {} });

@@ -5,6 +5,7 @@ import { mayAct } from "../../core/ClickUtil";
 import { KVToast, type ToastGravity } from "../../core/KVToast";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
+import { OneAtATime } from "../../core/OneAtATime";
 import { getLocale } from "../../core/texts/KVLocale";
 import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { MainButton } from "../buttons/MainButton";
@@ -24,18 +25,15 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
   const { defaultName, onCheckNameIsValid, toastGravity = 1 } = props;
   const dialog = usePushedPage();
   const [name, setName] = useState(defaultName);
-  const [isChecking, setChecking] = useState(false);
+  const [checking] = useState(() => new OneAtATime());
 
   const check = async () => {
+    if (!mayAct({ offline: "Sign_bad_network" })) return;
     const refusal = await checkNickNameIsValid(name);
     if (refusal) KVToast.show(refusal, { gravity: toastGravity });
     else await onCheckNameIsValid(name, dialog);
   };
-  const finish = async () => {
-    if (isChecking || !mayAct({ offline: "Sign_bad_network" })) return;
-    setChecking(true);
-    await check().finally(() => setChecking(false));
-  };
+  const finish = () => checking.run(check);
   return (
     <div className={styles.body}>
       <h2>{getLocale("User_input_screen_name")}</h2>
@@ -52,7 +50,7 @@ export const KVModifyNameWidget = observer(function KVModifyNameWidget(props: Na
         needBottomLine
         autofocus
       />
-      <MainButton isBusy={isChecking} onTap={finish}>
+      <MainButton isBusy={checking.isBusy} onTap={finish}>
         {getLocale("determine")}
       </MainButton>
     </div>

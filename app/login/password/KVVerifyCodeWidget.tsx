@@ -5,6 +5,7 @@ import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { usePushedPage } from "../../core/navigation/PageStackView";
+import { OneAtATime } from "../../core/OneAtATime";
 import { getLocale } from "../../core/texts/KVLocale";
 import { checkCode, sendCode } from "../codes/accountCodes";
 import { Countdown } from "../codes/Countdown";
@@ -73,17 +74,15 @@ const ResendButton = observer(function ResendButton({
   account,
   countdown,
 }: SentCode & { countdown: Countdown }) {
-  const [isAsking, setAsking] = useState(false);
+  const [asking] = useState(() => new OneAtATime());
   const resend = async () => {
     if (!mayAct({ offline: "Internet_is_not_work" })) return;
-    setAsking(true);
     const { success, code } = await KVToast.whileWaiting(sendCode(account, pageType.useType));
-    setAsking(false);
     if (success) countdown.start();
     KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code), { gravity: 0 });
   };
   return (
-    <button type="button" disabled={isAsking || countdown.left > 0} onClick={resend}>
+    <button type="button" disabled={asking.isBusy || countdown.left > 0} onClick={() => asking.run(resend)}>
       {countdown.left > 0 ? `${countdown.left}s` : getLocale("Resend_sms")}
     </button>
   );

@@ -4,6 +4,7 @@ import { MainButton } from "../../components/buttons/MainButton";
 import { KVPage } from "../../components/pages/KVPage";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
+import { OneAtATime } from "../../core/OneAtATime";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import styles from "./StepPage.module.css";
@@ -19,16 +20,11 @@ interface StepPageProps {
 
 /** A page with one question and a button that leads on. */
 export const StepPage = observer(function StepPage({ title, action, isReady, onNext, children }: StepPageProps) {
-  const [isBusy, setBusy] = useState(false);
-  const next = async () => {
-    if (isBusy || !isReady || !mayAct({ offline: "Internet_is_not_work" })) return;
-    setBusy(true);
-    try {
-      await KVToast.whileWaiting(onNext());
-    } finally {
-      setBusy(false);
-    }
-  };
+  const [sending] = useState(() => new OneAtATime());
+  const next = () =>
+    sending.run(async () => {
+      if (isReady && mayAct({ offline: "Internet_is_not_work" })) await KVToast.whileWaiting(onNext());
+    });
   return (
     <KVPage title={getLocale(title)} className={styles.page}>
       <form

@@ -8,6 +8,7 @@ import { mayAct } from "../../core/ClickUtil";
 import { KVCountryManager, type KVCountryModel } from "../../core/countries/KVCountryManager";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import { OneAtATime } from "../../core/OneAtATime";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
@@ -33,8 +34,8 @@ export class PhoneLogin {
   phone = "";
   code = "";
   country: Country = { countryCode: "CN", phoneCode: "+86" };
-  isAsking = false;
   readonly countdown = new Countdown();
+  private readonly asking = new OneAtATime();
   private isGone = false;
   private readonly countryFound: Promise<void>;
 
@@ -49,7 +50,7 @@ export class PhoneLogin {
   }
 
   get mayAsk(): boolean {
-    return !this.isAsking && this.countdown.left === 0;
+    return !this.asking.isBusy && this.countdown.left === 0;
   }
 
   change(typed: Partial<Pick<PhoneLogin, "phone" | "code" | "country">>): void {
@@ -70,8 +71,7 @@ export class PhoneLogin {
   /** Returns whether a code has been sent. */
   async getCode(): Promise<boolean> {
     if (!this.mayAsk) return false;
-    this.setAsking(true);
-    try {
+    const isSent = await this.asking.run(async () => {
       if (await KVLoginUtil.needPermission()) return false;
       if (!mayAct({ offline: "Internet_is_not_work" })) return false;
       const answer = await KVToast.whileWaiting(within(patience, this.sendCode()).catch(toNoAnswer));
@@ -81,9 +81,8 @@ export class PhoneLogin {
       // At the bottom, so that the fields stay visible while the user types.
       KVToast.show(getLocale(toldAfter(code)), { gravity: 0 });
       return success || code === alreadySent;
-    } finally {
-      this.setAsking(false);
-    }
+    });
+    return isSent ?? false;
   }
 
   signIn(): Promise<PortixAcctraUser | undefined> {
@@ -126,10 +125,6 @@ export class PhoneLogin {
     const isValid = isTestNumber(phone) || (await isPhoneNumber(phone, country.countryCode));
     if (!isValid) KVToast.show(getLocale("Input_actual_phone_number"));
     return isValid;
-  }
-
-  private setAsking(isAsking: boolean): void {
-    this.isAsking = isAsking;
   }
 }
 

@@ -3,6 +3,7 @@ import type { PortixAcctraUser } from "../../bridges/PortixAcctra";
 import type { Answer } from "../../bridges/wire/answers";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
+import { OneAtATime } from "../../core/OneAtATime";
 import { KVAppsFlyerReporter } from "../../core/reports/KVAppsFlyerReporter";
 import { KVLoginReport, type LoginType } from "../../core/reports/KVLoginReport";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -18,11 +19,15 @@ interface Way {
 
 /** Shared by the tabs of the login page. Only one sign-in runs at a time, and each needs the user's consent. */
 export class SignIn {
-  isBusy = false;
   isAgreed = true;
+  private readonly attempt = new OneAtATime();
 
   constructor() {
     makeAutoObservable(this, {}, { name: "SignIn", deep: false });
+  }
+
+  get isBusy(): boolean {
+    return this.attempt.isBusy;
   }
 
   agree(isAgreed: boolean): void {
@@ -30,10 +35,8 @@ export class SignIn {
   }
 
   /** Returns the user if the sign-in succeeded. If not, the error is shown and the input is kept. */
-  async run({ type, page, call }: Way): Promise<PortixAcctraUser | undefined> {
-    if (this.isBusy) return undefined;
-    this.setBusy(true);
-    try {
+  run({ type, page, call }: Way): Promise<PortixAcctraUser | undefined> {
+    return this.attempt.run(async () => {
       if (await KVLoginUtil.needPermission()) return undefined;
       KVAppsFlyerReporter.reportLoginClickT();
       KVLoginReport.reportLoginButtonClick(type, page);
@@ -44,12 +47,6 @@ export class SignIn {
       }
       const answer = await call();
       return answer && (await KVLoginUtil.finish(type, answer));
-    } finally {
-      this.setBusy(false);
-    }
-  }
-
-  private setBusy(isBusy: boolean): void {
-    this.isBusy = isBusy;
+    });
   }
 }

@@ -26,7 +26,7 @@ const KVClipPhotoPage = observer(function KVClipPhotoPage({ state }: { state: KV
       >
         <Picture name="personal/personal_photo_back" size={40} />
       </button>
-      <Cover isShown={state.isSaving}>
+      <Cover isShown={state.saving.isBusy}>
         <PhotoView address={state.address} frame={state.frame} />
         <button type="button" className={styles.save} onClick={() => void state.save(page)}>
           {getLocale("User_save")}

@@ -5,6 +5,7 @@ import { KVConfig } from "../../core/KVConfig";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import type { PushedPage } from "../../core/navigation/PageStack";
+import { OneAtATime } from "../../core/OneAtATime";
 import { getLocale } from "../../core/texts/KVLocale";
 import { imageAddress, imageCropper } from "../../platform/images/imageCropper";
 import { files } from "../../platform/storage/files";
@@ -23,7 +24,7 @@ const narrowestPhoto = 16;
 
 /** A photo that the user crops and saves as his portrait. */
 export class KVClipPhotoPageState {
-  isSaving = false;
+  readonly saving = new OneAtATime();
 
   private constructor(
     private readonly path: string,
@@ -47,22 +48,21 @@ export class KVClipPhotoPageState {
   }
 
   /** After a failure, the page stays open and unchanged. If the user leaves during the upload, the photo is dropped. */
-  async save(page: PushedPage): Promise<void> {
-    if (this.isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
-    this.setSaving(true);
-    try {
-      const headUrl = await this.upload();
-      if (!page.isOpen) return;
-      const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ headUrl });
-      KVLogger.logInfo(`vmtgGrpmgrSetUserInfo.res.rescode  ${rescode}`, tag);
-      if (rescode !== 0) throw new Error(`The service refuses it: ${rescode}`);
-      page.remove();
-    } catch (error) {
-      KVLogger.logError(`The portrait is not saved: ${error}`, tag);
-      if (page.isOpen) KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
-    } finally {
-      this.setSaving(false);
-    }
+  save(page: PushedPage): Promise<void> {
+    return this.saving.run(async () => {
+      if (!mayAct({ offline: "Sign_bad_network" })) return;
+      try {
+        const headUrl = await this.upload();
+        if (!page.isOpen) return;
+        const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ headUrl });
+        KVLogger.logInfo(`vmtgGrpmgrSetUserInfo.res.rescode  ${rescode}`, tag);
+        if (rescode !== 0) throw new Error(`The service refuses it: ${rescode}`);
+        page.remove();
+      } catch (error) {
+        KVLogger.logError(`The portrait is not saved: ${error}`, tag);
+        if (page.isOpen) KVToast.show(getLocale("Avatar_upload_fail_and_retry"));
+      }
+    });
   }
 
   dispose(): void {
@@ -86,9 +86,5 @@ export class KVClipPhotoPageState {
     } finally {
       unawaited(files.remove(small), tag);
     }
-  }
-
-  private setSaving(isSaving: boolean): void {
-    this.isSaving = isSaving;
   }
 }

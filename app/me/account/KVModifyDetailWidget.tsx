@@ -7,6 +7,7 @@ import { KVPage } from "../../components/pages/KVPage";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import { usePushedPage } from "../../core/navigation/PageStackView";
+import { OneAtATime } from "../../core/OneAtATime";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
@@ -18,23 +19,22 @@ const againstTheRules = 3640010;
 export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nick }: { nick: string }) {
   const page = usePushedPage();
   const [typed, setTyped] = useState(nick);
-  const [isSaving, setSaving] = useState(false);
+  const [saving] = useState(() => new OneAtATime());
   const tell = (key: TextKey) => KVToast.show(getLocale(key));
 
-  const save = async () => {
-    if (isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
-    if (!isNickname(typed)) return tell("User_modify_none_null");
-    setSaving(true);
-    // The profile is updated from the service's answer.
-    const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
-    setSaving(false);
-    if (rescode === 0) page.remove();
-    else tell(rescode === againstTheRules ? "User_nick_name_re_modify" : "User_modify_failed");
-  };
+  const save = () =>
+    saving.run(async () => {
+      if (!mayAct({ offline: "Sign_bad_network" })) return;
+      if (!isNickname(typed)) return tell("User_modify_none_null");
+      // The profile is updated from the service's answer.
+      const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
+      if (rescode === 0) page.remove();
+      else tell(rescode === againstTheRules ? "User_nick_name_re_modify" : "User_modify_failed");
+    });
   return (
     <KVPage
       title={getLocale("Sign_login_nick")}
-      isWaiting={isSaving}
+      isWaiting={saving.isBusy}
       actions={<AppBarButton onTap={save}>{getLocale("User_save")}</AppBarButton>}
     >
       <KVTextField

@@ -10,6 +10,7 @@ import { KVLogger } from "../../core/log/KVLogger";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import type { Page } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
+import { OneAtATime } from "../../core/OneAtATime";
 import { sendFeedback } from "../../core/reports/sendFeedback";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -22,16 +23,14 @@ const KVFeedbackPage = observer(function KVFeedbackPage() {
   const page = usePushedPage();
   const [contact, setContact] = useState("");
   const [comment, setComment] = useState("");
-  const [isSending, setSending] = useState(false);
+  const [sending] = useState(() => new OneAtATime());
 
   const submit = async () => {
-    if (isSending || !mayAct({ offline: "Sign_bad_network" })) return;
-    setSending(true);
+    if (!mayAct({ offline: "Sign_bad_network" })) return;
     const isTaken = await sendFeedback({ comment, contact }).catch((error) => {
       KVLogger.logError(`feedback post  error:  ${error}`);
       return false;
     });
-    setSending(false);
     if (isTaken) page.remove();
     KVToast.show(getLocale(isTaken ? "User_feedback_thank" : "User_feedback_failed"));
   };
@@ -39,7 +38,7 @@ const KVFeedbackPage = observer(function KVFeedbackPage() {
     <KVPage
       title={getLocale("Sign_my_feedback")}
       leadingPress={signedIn.uid === "0" ? undefined : KVRouter.popToRoot}
-      isWaiting={isSending}
+      isWaiting={sending.isBusy}
     >
       <RowGroup>
         <KVTextField
@@ -71,7 +70,7 @@ const KVFeedbackPage = observer(function KVFeedbackPage() {
         />
       </RowGroup>
       <div className={styles.submit}>
-        <MainButton disabled={comment === ""} onTap={submit}>
+        <MainButton disabled={comment === ""} onTap={() => sending.run(submit)}>
           {getLocale("User_feedback_commit")}
         </MainButton>
       </div>

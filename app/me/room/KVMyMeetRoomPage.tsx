@@ -24,12 +24,12 @@ const switches = [
 
 const KVMyMeetRoomPage = observer(function KVMyMeetRoomPage({ state }: { state: KVMyMeetRoomPageState }) {
   const page = usePushedPage();
-  const { room, isSaving } = state;
+  const { room, saving } = state;
   const { settings } = room;
   return (
     <KVPage
       title={getLocale("Sign_my_meetingroom")}
-      isWaiting={isSaving}
+      isWaiting={saving.isBusy}
       actions={<AppBarButton onTap={() => void state.save(page)}>{getLocale("User_save")}</AppBarButton>}
     >
       <RowGroup>

@@ -3,6 +3,7 @@ import { RequestType } from "../../../protocol/generated/global_pb";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import type { PushedPage } from "../../core/navigation/PageStack";
+import { OneAtATime } from "../../core/OneAtATime";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import { toNothing } from "../../requests/send";
@@ -13,7 +14,7 @@ import { UserInfo } from "../../session/UserInfo";
 /** The initial settings of the user's own meetings. */
 export class KVMyMeetRoomPageState {
   readonly room = new RoomTemplate({ defaultName: () => UserInfo.userInfo.nick + getLocale("Meeting_room") });
-  isSaving = false;
+  readonly saving = new OneAtATime();
 
   constructor() {
     makeAutoObservable(this, {}, { name: "KVMyMeetRoomPageState", deep: false });
@@ -27,27 +28,19 @@ export class KVMyMeetRoomPageState {
     return !failure;
   }
 
-  async save(page: PushedPage): Promise<void> {
-    if (this.isSaving || !mayAct({ offline: "Sign_bad_network" })) return;
-    this.setSaving(true);
-    await this.send(page).finally(() => this.setSaving(false));
-  }
-
-  private async send(page: PushedPage): Promise<void> {
-    if (!(await this.load())) return;
-    const template = this.room.toSend();
-    if (!template.roomname) {
-      KVToast.show(getLocale("Meeting_input_meetingname"));
-      return;
-    }
-    const { UID } = RequestType;
-    const saving = KVUserInfoPBModel.vmtgRoommgrSetRoomTemplateInfo(signedIn.uid, UID, template);
-    const answer = await saving.catch(toNothing);
-    if (answer?.rescode === 0) page.remove();
-    else KVToast.show(answer?.description || getLocale("Sign_bad_network"));
-  }
-
-  private setSaving(isSaving: boolean): void {
-    this.isSaving = isSaving;
+  save(page: PushedPage): Promise<void> {
+    return this.saving.run(async () => {
+      if (!mayAct({ offline: "Sign_bad_network" }) || !(await this.load())) return;
+      const template = this.room.toSend();
+      if (!template.roomname) {
+        KVToast.show(getLocale("Meeting_input_meetingname"));
+        return;
+      }
+      const { UID } = RequestType;
+      const saving = KVUserInfoPBModel.vmtgRoommgrSetRoomTemplateInfo(signedIn.uid, UID, template);
+      const answer = await saving.catch(toNothing);
+      if (answer?.rescode === 0) page.remove();
+      else KVToast.show(answer?.description || getLocale("Sign_bad_network"));
+    });
   }
 }

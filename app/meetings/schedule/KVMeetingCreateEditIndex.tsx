@@ -33,7 +33,7 @@ const KVMeetingCreateEditIndex = observer(function KVMeetingCreateEditIndex({ st
     <KVPage
       title={getLocale(meetingInfo ? "Meeting_edit" : "Meeting_create")}
       leadingPress={() => page.stack.popToRoot()}
-      isWaiting={state.isBusy}
+      isWaiting={state.sending.isBusy}
       actions={
         meetingInfo?.status === 0 && (
           <AppBarButton onTap={() => state.showCancelDialog(page)}>{getLocale("Meeting_delete")}</AppBarButton>

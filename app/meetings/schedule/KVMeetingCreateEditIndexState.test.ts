@@ -123,7 +123,7 @@ test("a change waits for the room's password, and the form shows every error", a
   answers.MeetingModify = () => ({ rescode: 3630019 });
   const renewed = vi.spyOn(KVMeetingUtil, "reqMeetingList");
   expect(await save()).toBeTruthy();
-  expect([page.isOpen, state.isBusy]).toEqual([true, false]);
+  expect([page.isOpen, state.sending.isBusy]).toEqual([true, false]);
   expect(renewed).toHaveBeenCalledOnce();
   let password = "";
   answers.MeetingModify = ({ templateInfo }: { templateInfo: { joinpasswd: string } }) => {

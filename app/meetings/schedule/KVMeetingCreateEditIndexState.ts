@@ -1,5 +1,5 @@
 import { create } from "@bufbuild/protobuf";
-import { action, makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
@@ -9,6 +9,7 @@ import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { openDoor } from "../../core/navigation/doors";
 import type { PushedPage } from "../../core/navigation/PageStack";
+import { OneAtATime } from "../../core/OneAtATime";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
@@ -33,8 +34,7 @@ export class KVMeetingCreateEditIndexState {
   /** In seconds. */
   duration = 3600;
   isLiveOn = false;
-  /** A request is under way that must not be sent twice. */
-  isBusy = false;
+  readonly sending = new OneAtATime();
   /** Invited colleagues. For a new meeting, they are notified when it is scheduled. */
   invited: readonly MemberInfo[] = [];
 
@@ -81,7 +81,7 @@ export class KVMeetingCreateEditIndexState {
 
   /** Schedules or changes the meeting, then closes the page. */
   async actionCreateAndEdit(page: PushedPage): Promise<void> {
-    await this.whileBusy(async () => {
+    await this.sending.run(async () => {
       if (isIOS()) await quietly(KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos()));
       if (!this.meetingInfo) KVMeetingReport.reportArrangeMeetingAlertClick(2);
       const { roomname } = this.room.settings;
@@ -95,7 +95,7 @@ export class KVMeetingCreateEditIndexState {
       title: getLocale("Meeting_confirm_delete"),
       leftButtonTitle: getLocale("Cancel"),
       rightButtonTitle: getLocale("EveryThing_delete"),
-      confirm: () => void this.whileBusy(() => this.actionCancel(page)),
+      confirm: () => void this.sending.run(() => this.actionCancel(page)),
     };
     CommonAlert.showAlert(question, page.stack);
   }
@@ -211,15 +211,6 @@ export class KVMeetingCreateEditIndexState {
     for (const { member, name } of (await KVMeetingPBModel.reqMeetingMemberList(meetingId)) ?? []) {
       this.meetingInviteModel.addInvitedList({ nick: name, contact: member === "0" ? name : member, uid: member });
     }
-  }
-
-  private async whileBusy(work: () => Promise<void>): Promise<void> {
-    if (this.isBusy) return;
-    const setBusy = action((isBusy: boolean) => {
-      this.isBusy = isBusy;
-    });
-    setBusy(true);
-    await work().finally(() => setBusy(false));
   }
 }
 

@@ -79,7 +79,7 @@ export const ChatInput = observer(function ChatInput({ receiver }: { receiver?: 
             {getLocale("IM_Send")}
           </KVBackgroundButton>
         )}
-        {imMessageBaseModel.isSending && (
+        {imMessageBaseModel.sending.isBusy && (
           <div role="status" aria-label={getLocale("Loading")} className={styles.sending}>
             <FadingCircle size={20} color="inherit" />
           </div>

@@ -7,6 +7,7 @@ import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { KVToast } from "../../../core/KVToast";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import type { PageStack } from "../../../core/navigation/PageStack";
+import { OneAtATime } from "../../../core/OneAtATime";
 import { NetUtil } from "../../../core/phone/NetUtil";
 import { LocalStorage } from "../../../core/preferences/LocalStorage";
 import { KVMeetingReport } from "../../../core/reports/KVMeetingReport";
@@ -40,8 +41,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
   toUnReadIndex = 0;
   /** Whether new lines are shown over the video. */
   switchPopupView = true;
-  /** A line of the user is being sent. */
-  isSending = false;
+  readonly sending = new OneAtATime();
   readonly popups = new IMFactoryHelper();
   private lastTip: ShownTime | undefined;
 
@@ -102,9 +102,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
    * may have arrived all the same: a retry with the same `uuid` is not delivered twice.
    */
   async send(text: string, receiverUid: string, uuid: string): Promise<boolean> {
-    if (this.isSending) return false;
-    this.setSending(true);
-    try {
+    const isSent = await this.sending.run(async () => {
       const { roomId, self } = this.room.dataModel;
       const refusal =
         refusalBefore(text) ??
@@ -120,9 +118,8 @@ export class IMMessageBaseModel implements ChatMessageListener {
       if (isAllSeen && !this.isOpen) this.markSeen();
       KVMeetingReport.reportChatSendClick({ toEveryOne: receiverUid === everybody });
       return true;
-    } finally {
-      this.setSending(false);
-    }
+    });
+    return isSent ?? false;
   }
 
   /** Saved for all later meetings, too. */
@@ -152,10 +149,6 @@ export class IMMessageBaseModel implements ChatMessageListener {
   private switchPopups(isOn: boolean): void {
     this.switchPopupView = isOn;
     if (!isOn) this.popups.clearMessage();
-  }
-
-  private setSending(isSending: boolean): void {
-    this.isSending = isSending;
   }
 }
 
