@@ -1,6 +1,6 @@
 /** A rate limit: each key gets so many at once, and then so many a minute. */
 export class Limit {
-  /** When all that a key has taken is free again, by `performance.now()`. */
+  /** When each key has its full allowance again, by `performance.now()`. */
   private readonly busyUntil = new Map<string, number>();
   private readonly pause: number;
 

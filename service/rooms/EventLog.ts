@@ -4,7 +4,7 @@ import { frameBytes } from "./Connection";
 /** Chat events are for all members, pushes for those who subscribed to them. */
 type Kind = "chat" | "push";
 
-/** For each kind of event that a member gets: the last event before he began to get them. */
+/** For each kind of event that a member gets: the number of the last event before he subscribed. */
 export type Hearing = Partial<Record<Kind, number>>;
 
 /** Whom an event is for. */

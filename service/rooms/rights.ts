@@ -56,7 +56,7 @@ export function pushShareWord(room: Room, { uid, word }: Member): void {
   room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
 }
 
-/** A member as the others see him. With `own`, as he sees himself: then it also says which devices are on at first. */
+/** A member as the others see him. `own`: for the member himself, who also learns which devices start switched on. */
 export function memberStatus(room: Room, member: Member, own: boolean): MessageInitShape<typeof MtgMemberStatusSchema> {
   const isHost = room.host === member;
   const shared = room.share?.uid === member.uid ? room.share.kind : 0;

@@ -32,10 +32,10 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   if (!room.host && uid === organiser) room.save({ host: organiser });
   const joined = Date.now();
   // Stored first: if the disk is full, this throws before there is a member whom the others do not see.
+  endRemoval(room.ground.store, room.number, uid, identity.guest ? identity.device : "");
   beginStay(room.ground.store, room.number, uid, joined);
   const member = addMember(room, { ...identity, deviceType, joined });
   room.missing.delete(uid);
-  endRemoval(room.ground.store, room.number, uid, identity.guest ? identity.device : "");
   rooms.give({ room, member }, connection);
 
   const others = { except: uid };

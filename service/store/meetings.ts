@@ -104,25 +104,16 @@ export function keepOut(store: Store, number: string, uid: string, guestDevice: 
   store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
 }
 
-/** A removed user who was let in again counts as any other member. */
-export function endRemoval(store: Store, number: string, uid: string, guestDevice: string): void {
-  store.run(
-    "DELETE FROM removals WHERE meeting = ? AND (uid = ? OR (device = ? AND device <> ''))",
-    number,
-    uid,
-    guestDevice,
-  );
-}
+/** Finds a user's removal, and a guest's also after he got a new uid on the same device. */
+const removalOf = "FROM removals WHERE meeting = ? AND (uid = ? OR (device = ? AND device <> ''))";
 
 export function isKeptOut(store: Store, number: string, uid: string, guestDevice: string): boolean {
-  return (
-    store.row(
-      "SELECT uid FROM removals WHERE meeting = ? AND (uid = ? OR (device = ? AND device <> ''))",
-      number,
-      uid,
-      guestDevice,
-    ) !== undefined
-  );
+  return store.row(`SELECT uid ${removalOf}`, number, uid, guestDevice) !== undefined;
+}
+
+/** A removed user who was let in again counts as any other member. */
+export function endRemoval(store: Store, number: string, uid: string, guestDevice: string): void {
+  store.run(`DELETE ${removalOf}`, number, uid, guestDevice);
 }
 
 const hour = 3_600_000;

@@ -3,6 +3,7 @@ import { MeetingService } from "../../../protocol/catalogue";
 import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { tryLater } from "../../../protocol/tryLater";
 import { changeMeeting, keepOut } from "../../store/meetings";
+import { openTemplate } from "../../store/templates";
 import { meetingOfThree } from "../../testing/meetingOfThree";
 import { stopClock } from "../../testing/stopClock";
 import type { TestClient } from "../../testing/TestClient";
@@ -57,6 +58,36 @@ test("the member information and the chat room admit the same users", async () =
   const small = await running({ maxmember: 1 });
   expect(await attempt(guest, small)).toEqual([3630015, 0, 10004]);
   expect(await attempt(host, small)).toEqual([0, 0, 0]);
+});
+
+test("a removed guest stays out of a locked meeting, and counts as any other member after he was let in again", async () => {
+  const service = await startTestService({ times: { seatAfterClose: 0.1, seatAfterLoss: 0.1 } });
+  const host = await service.signIn("13800000001");
+  const room = service.meeting(host, openTemplate);
+  await host.join(room);
+  const lock = (opertype: 0 | 1) => host.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid: room, opertype });
+  const comeAnew = async () => {
+    const guest = await service.guest();
+    return { guest, code: await guest.join(room) };
+  };
+  const gone = ({ uid }: TestClient) =>
+    host.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(uid));
+
+  const { guest: closed } = await comeAnew();
+  await closed.close();
+  await gone(closed);
+  const { guest: removed } = await comeAnew();
+  await lock(0);
+  await host.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid: room, member: removed.uid });
+  expect((await comeAnew()).code).toBe(10005);
+
+  await lock(1);
+  const { guest: cutOff, code } = await comeAnew();
+  expect(code).toBe(0);
+  await cutOff.cut();
+  await gone(cutOff);
+  await lock(0);
+  expect((await comeAnew()).code).toBe(0);
 });
 
 test("a user who guesses numbers finds no strangers' meetings, and can still join his own", async () => {
