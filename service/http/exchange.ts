@@ -1,4 +1,6 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
+import type { Socket } from "node:net";
+import { finished, type Readable } from "node:stream";
 import type { Log } from "../ground/log";
 
 /** What an endpoint throws to refuse a request. */
@@ -22,6 +24,9 @@ export function serveEndpoints(
   { origin, log, otherwise }: { origin: string; log: Log; otherwise: RequestListener },
 ): RequestListener {
   return async (request, response) => {
+    await untilItsTurn(request, response);
+    if (request.socket.destroyed) return;
+    response.on("pipe", (file: Readable) => endTogether(file, response, log));
     const { method = "", url = "/", headers } = request;
     const path = url.replace(/[?#].*/s, "");
     const name = `${method} ${path}`;
@@ -39,6 +44,25 @@ export function serveEndpoints(
       response.end();
     }
   };
+}
+
+/** The last answer on each connection. */
+const lastAnswers = new WeakMap<Socket, ServerResponse>();
+
+/** Browsers wait for each answer. A script that does not wait could open thousands of files with one connection. */
+async function untilItsTurn({ socket }: IncomingMessage, response: ServerResponse): Promise<void> {
+  const former = lastAnswers.get(socket);
+  lastAnswers.set(socket, response);
+  if (former && !former.writableFinished) await new Promise((resolve) => finished(former, resolve));
+}
+
+/** Otherwise a file would stay open after its page was closed, and a missing one would end the service. */
+function endTogether(file: Readable, response: ServerResponse, log: Log): void {
+  file.on("error", (error) => {
+    log(`a file cannot be sent: ${error.message}`);
+    response.destroy();
+  });
+  finished(response, () => file.destroy());
 }
 
 export async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {

@@ -1,4 +1,5 @@
 import { createCipheriv } from "node:crypto";
+import { once } from "node:events";
 import { readdirSync, readFileSync } from "node:fs";
 import { connect } from "node:net";
 import { join } from "node:path";
@@ -115,6 +116,23 @@ test("a picture can be uploaded once, under the name in its token, and its addre
   const { client } = await a.back(service.appOrigin);
   const moved = await client.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
   expect(moved.uinfo?.images).toBe(`${service.appOrigin}/kestova/a.png`);
+});
+
+test("pictures that nobody reads do not fill the memory", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const { token } = await a.ask(UserGroup.vmtgCreateBlobixToken, { bucket: "kestova", filename: "a.png" });
+  const body = Buffer.concat([png, Buffer.alloc(4_900_000)]);
+  await ask(service, "/upload/kestova/a.png", { method: "PUT", headers: { Authorization: token }, body });
+  const { hostname, port } = new URL(service.appOrigin);
+  const { arrayBuffers } = process.memoryUsage();
+  const beginnings = Array.from({ length: 40 }, () => {
+    const socket = connect(Number(port), hostname);
+    socket.write(`GET /kestova/a.png HTTP/1.1\r\nHost: ${hostname}\r\n\r\n`);
+    return once(socket, "readable");
+  });
+  await Promise.all(beginnings);
+  expect(process.memoryUsage().arrayBuffers - arrayBuffers).toBeLessThan(50_000_000);
 });
 
 test("a guest can only renew a valid token, and gets none on a barred device", async () => {

@@ -90,9 +90,6 @@ export function sendPicture({ settings, store }: Service): Endpoint {
       "Cache-Control": "public, max-age=31536000, immutable",
       "X-Content-Type-Options": "nosniff",
     });
-    await pipeline(picture.createReadStream(), response).catch((error) => {
-      // The page was closed meanwhile.
-      if (error.code !== "ERR_STREAM_PREMATURE_CLOSE") throw error;
-    });
+    picture.createReadStream().pipe(response);
   };
 }
