@@ -1,31 +1,10 @@
-import { execSync } from "node:child_process";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
-import facts from "./package.json" with { type: "json" };
-import type { BuildFacts } from "./protocol/build.ts";
+import { readBuildFacts } from "./scripts/buildFacts.ts";
 import { compressFiles } from "./scripts/compressFiles.ts";
 import { drawPictures } from "./scripts/drawPictures.ts";
 import { fetchParts } from "./scripts/fetchParts.ts";
 import { stylesLast } from "./scripts/stylesLast.ts";
-import { readSettings } from "./service/ground/settings.ts";
-
-/** Counts the commits; an unpacked archive has none. */
-function buildNumber(): string {
-  try {
-    return execSync("git rev-list --count HEAD", { stdio: ["ignore", "pipe", "ignore"] })
-      .toString()
-      .trim();
-  } catch {
-    return "0";
-  }
-}
-
-function buildFacts(): BuildFacts {
-  const settings = readSettings(process.env.KESTOVA_SETTINGS ?? "settings.json");
-  const { appId, linkKey, feedbackKey, feedbackVector, socialDev, build } = settings;
-  const keys = { appId, linkKey, feedbackKey, feedbackVector };
-  return { ...build, version: facts.version, buildNumber: buildNumber(), ...keys, socialDev };
-}
 
 export default defineConfig({
   plugins: [
@@ -35,7 +14,7 @@ export default defineConfig({
     stylesLast(),
     compressFiles(),
   ],
-  define: { __BUILD_FACTS__: JSON.stringify(buildFacts()) },
+  define: { __BUILD_FACTS__: JSON.stringify(readBuildFacts()) },
   // Fonts inlined in the styles would be loaded by every browser, also those meant only for old browsers.
   build: {
     outDir: "dist",

@@ -1,36 +1,46 @@
 import { execSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { readBuildFacts } from "./buildFacts";
 import { dropOldFiles } from "./dropOldFiles";
 
-/** What the build is made from, besides the settings. `node_modules/.package-lock.json` lists the installed packages. */
-const folders = ["app", "host", "protocol", "scripts", "service/ground", "web"];
-const files = ["index.html", "package.json", "node_modules/.package-lock.json", "tsconfig.json", "vite.config.ts"];
+/** Everything that the build reads. The lock file in `node_modules` lists the installed packages. */
+const folders = ["app", "host", "protocol", "scripts", "web"];
+const files = [
+  "buf.gen.yaml",
+  "buf.yaml",
+  "index.html",
+  "node_modules/.package-lock.json",
+  "tsconfig.json",
+  "vite.config.ts",
+];
 
 /** Builds the app, unless nothing has changed since its last build: during a restart, people in meetings wait. */
-export async function buildApp(folder: string, settingsFile: string): Promise<void> {
-  const noted = join(folder, ".madeFrom");
-  if (existsSync(noted) && readFileSync(noted, "utf8") === fingerprint(settingsFile)) return;
-  // A build that is cut off leaves none.
-  rmSync(noted, { force: true });
+export async function buildApp(folder: string): Promise<void> {
+  const note = join(folder, ".builtFrom");
+  if (isFile(note) && readFileSync(note, "utf8") === fingerprint()) return;
+  // The note is written last, so a build that was interrupted is repeated.
+  rmSync(note, { force: true });
   execSync("npm run --silent generate", { stdio: "inherit" });
-  // Taken before the build: a source that changes meanwhile is built at the next start.
-  const madeFrom = fingerprint(settingsFile);
+  // Taken before the build: a source that changes during the build is built at the next start.
+  const builtFrom = fingerprint();
   dropOldFiles(folder);
   const { build } = await import("vite");
   await build({ logLevel: "warn" });
-  writeFileSync(noted, madeFrom);
+  writeFileSync(note, builtFrom);
 }
 
-/** By content: copies and archives may keep the times of their files. */
-function fingerprint(settingsFile: string): string {
-  const sources = folders.flatMap((folder) =>
+/** Reads the contents, since unpacked files may have old times. */
+function fingerprint(): string {
+  const hash = createHash("sha256").update(JSON.stringify(readBuildFacts()));
+  const inside = folders.flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: "utf8" }).map((name) => join(folder, name)),
   );
-  const hash = createHash("sha256");
-  for (const file of [settingsFile, ...files, ...sources.sort()]) {
-    if (existsSync(file) && statSync(file).isFile()) hash.update(`\n${file}\n`).update(readFileSync(file));
-  }
+  for (const file of [...files, ...inside].filter(isFile).sort()) hash.update(`\n${file}\n`).update(readFileSync(file));
   return hash.digest("hex");
+}
+
+function isFile(path: string): boolean {
+  return statSync(path, { throwIfNoEntry: false })?.isFile() === true;
 }

@@ -26,7 +26,7 @@ const floors: Record<string, readonly (readonly string[])[]> = {
 const sight: Record<string, readonly string[]> = { host: ["app/platform", "protocol"], service: ["protocol"] };
 
 /** The build's own files are on no floor. Only these files may import them. */
-const readersOfTheBuild = ["scripts/dev.ts", "service/http/serveApp.ts"];
+const readersOfTheBuild = ["scripts/buildFacts.ts", "scripts/dev.ts", "service/http/serveApp.ts"];
 
 const imported = /(?:\bfrom|\bimport)\s*\(?\s*["'](\.{1,2}\/[^"'?]+)/g;
 

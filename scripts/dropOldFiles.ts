@@ -1,24 +1,23 @@
-import { existsSync, readdirSync, rmSync, statSync, utimesSync } from "node:fs";
+import { existsSync, readdirSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 
 const hour = 3_600_000;
 const week = 7 * 24 * hour;
 
 /**
- * Call this before a new build. Files of earlier builds are kept for a week after their last use: pages that are still
- * open load their later parts from them.
+ * Pages that are still open load their later parts from the files of earlier builds. A file is kept for a week after
+ * the first build that no longer wrote it.
  */
 export function dropOldFiles(folder: string): void {
   if (!existsSync(folder)) return;
   const files = readdirSync(folder, { recursive: true, encoding: "utf8" })
     .map((name) => join(folder, name))
-    .filter((file) => statSync(file).isFile());
-  const written = new Map(files.map((file) => [file, statSync(file).mtimeMs]));
-  const lastBuild = Math.max(...written.values()) - hour;
-  const now = new Date();
-  for (const [file, time] of written) {
-    // The last build was in use until now.
-    if (time > lastBuild) utimesSync(file, now, now);
-    else if (now.getTime() - time > week) rmSync(file);
+    .map((file) => ({ file, facts: statSync(file) }))
+    .filter(({ facts }) => facts.isFile());
+  const times = files.map(({ facts }) => facts.mtimeMs).sort((a, b) => a - b);
+  for (const { file, facts } of files) {
+    // Each build writes all of its files anew, within less than an hour.
+    const nextBuild = times.find((time) => time > facts.mtimeMs + hour);
+    if (nextBuild !== undefined && Date.now() - nextBuild > week) rmSync(file);
   }
 }

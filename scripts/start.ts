@@ -9,7 +9,7 @@ try {
   const settings = readSettings(file);
   // Before the build, which changes the files that a running service serves.
   await refuseSecondService(settings.dataFolder);
-  await buildApp("dist", file);
+  await buildApp("dist");
   // Loaded late, as the build generates some of its code.
   const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
