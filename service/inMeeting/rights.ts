@@ -4,10 +4,11 @@ import {
   VmtgMtgmgrUpdateAllMemberMediaSchema,
 } from "../../protocol/generated/broadcast_pb";
 import { ActionType } from "../../protocol/generated/global_pb";
+import { shareRights } from "../../protocol/shareRights";
 import { forHost, forMembers, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
 import type { Member, Room } from "../rooms/Room";
-import { audio, giveWord, hasRoomFor, pushShareWord, pushWord, shareRights, video } from "../rooms/rights";
+import { audio, giveWord, hasRoomFor, pushShareWord, pushWord, video } from "../rooms/rights";
 import { endShareOf } from "../rooms/share";
 
 /** The right for a device, which messages number: 0 microphone, 1 camera. */

@@ -9,6 +9,7 @@ import {
   type MtgMemberStatusSchema,
   RoomTemplateInfoFlag,
 } from "../../protocol/generated/global_pb";
+import { shareRights } from "../../protocol/shareRights";
 import { clockAt, timeText } from "../store/clock";
 import type { TemplateInfo } from "../store/meetings";
 import { keepShareRights, keptShareRights } from "../store/shareRights";
@@ -18,8 +19,6 @@ import { silence } from "./streams";
 export const audio = MemberStatusFlag.MFAudio;
 export const video = MemberStatusFlag.MFVideo;
 export const hostWord = 255;
-/** The rights to share and to draw: the word's bits from 4 on. */
-export const shareRights = 252;
 
 /** Whether one more member may get the right to speak or to show video. */
 export function hasRoomFor(room: Room, right: number): boolean {

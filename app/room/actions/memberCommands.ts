@@ -1,3 +1,4 @@
+import { shareRights } from "../../../protocol/shareRights";
 import { realUid } from "../../../protocol/uids";
 import { withBits } from "../../core/bits";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -35,9 +36,6 @@ export function KVActionCmdTakeDevice(member: OnlineUser, device: Device): KVAbs
       await tellOutcome(room, RoomRequestModel.updateMeetingMemberMedia({ meetingId, memberId, memberFAuthority }));
     });
 }
-
-/** All rights except microphone and camera. */
-const shareRights = 252;
 
 /** The host allows a member to share, or forbids it. */
 export function KVActionCmdAllowShare(member: OnlineUser, isAllowed: boolean, onResult?: OnResult): KVAbsActionCmd {
