@@ -18,6 +18,12 @@ export interface Hand {
   stop(): void;
 }
 
+/** In milliseconds. A hand that writes lifts its pen only for moments, and rests on the screen meanwhile. */
+const penReturnsWithin = 1_000;
+
+/** In milliseconds. Touches that begin so close together are no drawing: a hand comes to rest, or two fingers pinch. */
+const handLandsWithin = 200;
+
 /**
  * Follows the one finger that draws on an element. `begin` may refuse it. Points are relative to the element, in pixels
  * of the frame.
@@ -26,9 +32,11 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
   const signs = new AbortController();
   const { signal } = signs;
   const down = new Set<number>();
-  let drawing: { pointer: number; isPen: boolean; gesture: Gesture; left: number; top: number } | undefined;
+  let drawing: { start: PointerEvent; gesture: Gesture; left: number; top: number } | undefined;
   /** After a second finger has touched, nothing is drawn until all fingers are lifted. */
   let isCrowded = false;
+  /** When a pen last touched the screen, or moved above it. */
+  let penSeen = Number.NEGATIVE_INFINITY;
 
   const pointIn = ({ left, top }: { left: number; top: number }, { clientX, clientY }: PointerEvent): Point => {
     const { x, y } = toFrame(clientX, clientY);
@@ -41,21 +49,32 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
     last?.gesture[how]();
   };
 
+  const seePen = ({ pointerType, timeStamp }: PointerEvent) => {
+    if (pointerType === "pen") penSeen = timeStamp;
+  };
+
+  /** Whether the user writes with a pen. Then the hand that holds it causes the touches. */
+  const isPenInUse = (now: number): boolean => {
+    // Without its capture, the pen has gone, and its `pointerup` was lost.
+    const isPenDown = drawing?.start.pointerType === "pen" && element.hasPointerCapture(drawing.start.pointerId);
+    return isPenDown || now - penSeen < penReturnsWithin;
+  };
+
   const onDown = (event: PointerEvent) => {
-    const { pointerId, pointerType, button, isPrimary } = event;
+    const { pointerId, pointerType, button, isPrimary, timeStamp } = event;
     if (pointerType === "mouse" && button !== 0) return;
-    const isPen = pointerType === "pen";
-    // The writing hand rests on the screen. Without its capture, the pen has gone, and its `pointerup` was lost.
-    if (drawing?.isPen && !isPen && element.hasPointerCapture(drawing.pointer)) return;
-    if (isPrimary) {
-      // This is the first finger on the screen. If others still seem to be down, their `pointerup` was lost.
-      lift(isPen && !drawing?.isPen ? "cancel" : "end");
+    if (pointerType === "touch" && isPenInUse(timeStamp)) return;
+    // The hand was on the screen before its pen.
+    if (pointerType === "pen" && drawing?.start.pointerType === "touch") lift("cancel");
+    if (isPrimary || pointerType === "pen") {
+      // Before a first finger, others only seem to be down: their `pointerup` was lost. Beside a pen, they do not count.
+      lift("end");
       down.clear();
       isCrowded = false;
     }
     down.add(pointerId);
     if (down.size > 1) {
-      lift("end");
+      lift(drawing && timeStamp - drawing.start.timeStamp < handLandsWithin ? "cancel" : "end");
       if (!isCrowded) KVToast.show(getLocale("Wb_not_support_multi_fingers"), { duration: 1 });
       isCrowded = true;
       return;
@@ -64,11 +83,11 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
     const gesture = begin(pointIn(place, event));
     if (!gesture) return;
     element.setPointerCapture(pointerId);
-    drawing = { pointer: pointerId, isPen, gesture, left: place.left, top: place.top };
+    drawing = { start: event, gesture, left: place.left, top: place.top };
   };
 
   const onMove = (event: PointerEvent) => {
-    if (drawing?.pointer !== event.pointerId) return;
+    if (drawing?.start.pointerId !== event.pointerId) return;
     const { gesture, ...place } = drawing;
     // The browser may have recorded several positions since the last frame.
     const seen = event.getCoalescedEvents?.() ?? [];
@@ -76,13 +95,15 @@ export function followHand(element: HTMLElement, begin: (point: Point) => Gestur
   };
 
   const onUp = (how: "end" | "cancel") => (event: PointerEvent) => {
-    if (drawing?.pointer === event.pointerId) lift(how);
+    if (drawing?.start.pointerId === event.pointerId) lift(how);
     down.delete(event.pointerId);
     if (down.size === 0) isCrowded = false;
   };
 
   element.addEventListener("pointerdown", onDown, { signal });
   element.addEventListener("pointermove", onMove, { signal });
+  for (const sign of ["pointerdown", "pointermove", "pointerup"] as const)
+    window.addEventListener(sign, seePen, { signal });
   // A pointer that is not captured may lift outside the element.
   window.addEventListener("pointerup", onUp("end"), { signal });
   window.addEventListener("pointercancel", onUp("cancel"), { signal });

@@ -28,6 +28,16 @@ const picture = (page: Page) =>
     .first()
     .evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
 
+/** Whether some pixel of the board has this colour, as red, green and blue. */
+const shows = (page: Page, ...color: [number, number, number]) =>
+  page
+    .locator("canvas")
+    .first()
+    .evaluate((canvas: HTMLCanvasElement, color) => {
+      const pixels = canvas.getContext("2d")?.getImageData(0, 0, canvas.width, canvas.height).data ?? [];
+      return pixels.some((_, at) => at % 4 === 0 && color.every((part, index) => pixels[at + index] === part));
+    }, color);
+
 async function seeTheSame(...pages: Page[]): Promise<void> {
   const [first, ...others] = pages as [Page, ...Page[]];
   for (const other of others)
@@ -47,9 +57,11 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   await ben.getByRole("toolbar").waitFor();
 
   await (await finger(ben))(200, 400);
-  await (await finger(anna, "sideways"))(50, 250);
+  await press(anna, "Blue");
+  await (await finger(anna, "sideways"))(150, 250);
   await seeTheSame(anna, ben);
   expect(await picture(anna)).not.toBe(blank);
+  expect(await shows(ben, 0, 102, 255)).toBe(true);
 
   // He draws while offline, and reloads the page before the connection is back.
   const before = await picture(anna);
@@ -64,11 +76,54 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
 
   await enter(carla, seats[2]);
   await seeTheSame(anna, carla);
-  await ben.getByRole("toolbar").waitFor();
+  await press(ben, "Put the tools away");
+  await press(ben, "Drawing tools");
   await press(ben, "Undo");
   await expect.poll(async () => (await picture(carla)) === before).toBe(true);
   await seeTheSame(anna, ben, carla);
+
+  await press(ben, "Next page");
+  await carla.getByText("2/5").waitFor();
+  await expect.poll(async () => (await picture(anna)) === blank).toBe(true);
 }, 120_000);
+
+test("only the pen draws while the hand that holds it rests on the screen", async () => {
+  const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
+  await enter(page, new TestMeeting(stage.service).invite());
+  const devTools = await page.context().newCDPSession(page);
+  const pen = (type: "mousePressed" | "mouseMoved" | "mouseReleased", x: number, y: number) =>
+    devTools.send("Input.dispatchMouseEvent", { type, x, y, button: "left", clickCount: 1, pointerType: "pen" });
+  /** The parts of the hand that touch the screen, at these positions. */
+  const hand = (type: "touchStart" | "touchMove" | "touchEnd", ...places: number[]) =>
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints: places.map((x, id) => ({ id, x, y: 300 })) });
+  const write = async (x: number, meanwhile = async () => {}) => {
+    await pen("mousePressed", x, 100);
+    await pen("mouseMoved", x + 20, 150);
+    await meanwhile();
+    await pen("mouseMoved", x + 40, 100);
+    await pen("mouseReleased", x + 40, 100);
+  };
+
+  // It comes before the pen, rolls between two strokes, leaves, and comes back during the last one.
+  await hand("touchStart", 500);
+  await hand("touchMove", 510);
+  await write(100);
+  await hand("touchStart", 510, 560);
+  await hand("touchMove", 520, 570);
+  await hand("touchEnd");
+  await write(200, async () => {
+    await hand("touchStart", 500);
+    await hand("touchMove", 510);
+  });
+  await hand("touchEnd");
+  const withHand = await picture(page);
+
+  await press(page, "Next page");
+  await page.getByText("2/5").waitFor();
+  await write(100);
+  await write(200);
+  await expect.poll(async () => (await picture(page)) === withHand).toBe(true);
+});
 
 test("a text at the lower edge stays above the keyboard while it is written, and the board keeps its size", async () => {
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
