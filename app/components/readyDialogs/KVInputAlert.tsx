@@ -30,7 +30,7 @@ export const KVInputAlert = {
   showInputDialog({ onFinished, ...input }: InputDialog, context = GlobalStatic.context): PushedPage {
     const turnBack = standUpright();
     const look = {
-      label: input.hintText || getLocale("Control_text"),
+      label: getLocale("Control_text"),
       gravity: "bottom",
       gravityAnimationEnable: true,
       barrierColor: "#00000003",
@@ -52,7 +52,7 @@ const KVInputWidget = observer(function KVInputWidget({ hintText = "", inputCall
         className={styles.field}
         value={text}
         hintText={hintText}
-        label={hintText || getLocale("Control_text")}
+        label={getLocale("Control_text")}
         textAlign="left"
         inputAction="done"
         autofocus

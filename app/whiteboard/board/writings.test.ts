@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { wrapText } from "./writings";
 
-/** Each letter is 10 wide. */
+/** Each code point is 10 wide. */
 const measure = (line: string) => [...line].length * 10;
 
 test.each<[string, string, number, string[]]>([
@@ -9,6 +9,9 @@ test.each<[string, string, number, string[]]>([
   ["a longer text breaks after the first letter that does not fit", "abcdefg", 50, ["abcd", "efg"]],
   ["line breaks", "ab\n\ncdefghij", 50, ["ab", "", "cdef", "ghij"]],
   ["surrogate pairs stay whole", "😀😀😀😀😀😀😀", 50, ["😀😀😀😀", "😀😀😀"]],
+  ["families stay together", "👨‍👩‍👧‍👦👨‍👩‍👧‍👦👨‍👩‍👧‍👦", 120, ["👨‍👩‍👧‍👦👨‍👩‍👧‍👦", "👨‍👩‍👧‍👦"]],
+  ["flags stay whole, however many there are", "🇩🇪".repeat(12), 220, ["🇩🇪".repeat(11), "🇩🇪"]],
+  ["letters keep their vowel signs", "किकिकिकि", 60, ["किकिकि", "कि"]],
   ["no space at all", "abc", -5, ["a", "b", "c"]],
 ])("%s", (_, text, room, lines) => {
   expect(wrapText(text, measure, room, 10)).toEqual(lines);

@@ -73,9 +73,8 @@ function lengthBeyond(width: number, text: string, measure: (line: string) => nu
     if (isWithin(middle)) within = middle;
     else beyond = middle;
   }
-  // Some characters consist of many code units. Only the text around the break is looked at, for speed.
-  const from = Math.max(0, beyond - 32);
-  const last = characters?.segment(text.slice(from, beyond + 32)).containing(beyond - 1 - from);
-  if (last) return from + last.index + last.segment.length;
+  // Some characters consist of many code units, but hardly of more than 32. The rest of a long text would take time.
+  const last = characters?.segment(text.slice(0, beyond + 32)).containing(beyond - 1);
+  if (last) return last.index + last.segment.length;
   return (text.codePointAt(beyond - 1) ?? 0) > 0xffff ? beyond + 1 : beyond;
 }

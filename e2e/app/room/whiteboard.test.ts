@@ -131,7 +131,7 @@ test("a text at the lower edge stays above the keyboard while it is written, and
   await press(page, "Text");
   const tapped = 340;
   await page.touchscreen.tap(200, tapped);
-  await page.getByRole("textbox").fill("Hello");
+  await page.getByRole("textbox", { name: "Text" }).fill("Hello");
   await page.setViewportSize({ width: 812, height: 190 });
   const board = () => page.locator("canvas").first().boundingBox();
   const bar = 54;
