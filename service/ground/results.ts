@@ -9,6 +9,7 @@ const texts = {
   3630003: "Participant offline",
   3630004: "Failed to remove participant",
   3630005: "Meeting status mismatch",
+  3630007: "Beyond duration",
   3630010: "Meeting ended or doesn't exist. Please check and try again",
   3630011: "Meeting not started yet",
   3630012: "Meeting ends",

@@ -3,6 +3,7 @@ import { realUid } from "../../protocol/uids";
 import { forAccounts, forMembers, forSignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { entranceTo } from "../meetings/meetingAccess";
+import { checkCount } from "../meetings/meetingLimits";
 import { meetingUrl } from "../meetings/meetingUrl";
 import { Room } from "../rooms/Room";
 import { memberStatus, statusAtEntry } from "../rooms/rights";
@@ -16,6 +17,7 @@ const nameOfRoom = { en_US: "'s meeting room", zh_CN: "的会议室" };
 /** A meeting that starts now and is planned for an hour. */
 const startNow = forAccounts(MeetingService.vmtgMtgmgrMeetingJumpstart, (_, { service, connection, uid }) => {
   const { store, rooms, settings } = service;
+  checkCount(store, uid, 1);
   const template = templateOfAccount(service.store, uid, service.settings.maxMembers);
   const title = template.roomname || `${findAccount(store, uid)?.nick}${nameOfRoom[connection.language]}`;
   const begin = timeText(clockAt(Date.now()));

@@ -9,7 +9,7 @@ import { Refusal } from "../ground/results";
 import { findAccount } from "../store/accounts";
 import { firstArrival, staysOf } from "../store/attendance";
 import { clockAt, readTime, timeText } from "../store/clock";
-import { type Meeting, MeetingStatus, templateOf } from "../store/meetings";
+import { earliestEnd, isListed, type Meeting, MeetingStatus, templateOf } from "../store/meetings";
 import { knownMeeting } from "./meetingAccess";
 import { meetingUrl } from "./meetingUrl";
 
@@ -26,13 +26,11 @@ export function pageOf<Item>(items: Item[], { rows, pageIndex }: { rows: number;
 
 const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (request, { service, uid }) => {
   const now = clockAt(Date.now());
-  const { from, to } = windowOf(request, now);
+  const latest = latestBegin(request, now);
   const { compare } = Temporal.PlainDateTime;
-  const found = meetingsOf(service, uid, { from, to, repeatingOnly: request.cycleType === 1 })
+  const found = meetingsOf(service, uid, { latest, repeatingOnly: request.cycleType === 1 })
     .map((meeting) => ({ meeting, begin: shownBegin(service, meeting, now) }))
-    .filter(
-      ({ meeting, begin }) => compare(begin, to) <= 0 && compare(begin.add({ seconds: meeting.duration }), from) >= 0,
-    )
+    .filter(({ begin }) => compare(begin, latest) <= 0)
     .sort((a, b) => compare(a.begin, b.begin) || Number(a.meeting.number) - Number(b.meeting.number));
   const { page, totals } = pageOf(found, request);
   const organisers = new Set(page.map(({ meeting }) => meeting.organiser));
@@ -44,28 +42,14 @@ const schedule = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingSchedule, (req
   return { ...totals, meetingInfo };
 });
 
-interface Wanted {
-  from: Temporal.PlainDateTime;
-  to: Temporal.PlainDateTime;
-  repeatingOnly: boolean;
-}
-
 /**
- * The device computes the window by its own clock. That may differ from ours by up to a day, or be wrong, so the window
- * always includes today by our clock.
+ * The device computes the end of the list by its own clock. That may differ from ours by up to a day, or be wrong, so
+ * the list always includes today by our clock.
  */
-function windowOf(
-  { beginTime, endTime }: { beginTime: string; endTime: string },
-  now: Temporal.PlainDateTime,
-): Pick<Wanted, "from" | "to"> {
-  const begin = readTime(beginTime);
+function latestBegin({ endTime }: { endTime: string }, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
   const end = readTime(endTime);
-  if (!begin || !end) throw new Refusal(3600001);
-  const { compare } = Temporal.PlainDateTime;
-  return {
-    from: (compare(begin, now) < 0 ? begin : now).subtract({ days: 1 }),
-    to: (compare(end, now) > 0 ? end : now).add({ days: 1 }),
-  };
+  if (!end) throw new Refusal(3600001);
+  return (Temporal.PlainDateTime.compare(end, now) > 0 ? end : now).add({ days: 1 });
 }
 
 /**
@@ -82,20 +66,20 @@ function shownBegin({ store }: Service, meeting: Meeting, now: Temporal.PlainDat
   return begin;
 }
 
-/**
- * The meetings that a user organises or is invited to, without cancelled and later ones. Past single meetings are not
- * loaded: there may be thousands.
- */
-function meetingsOf({ store }: Service, uid: string, { from, to, repeatingOnly }: Wanted): Meeting[] {
+/** The meetings that a user organises or is invited to. */
+function meetingsOf(
+  { store }: Service,
+  uid: string,
+  { latest, repeatingOnly }: { latest: Temporal.PlainDateTime; repeatingOnly: boolean },
+): Meeting[] {
   return store.rows<Meeting>(
     `SELECT * FROM meetings WHERE (organiser = ? OR number IN (SELECT meeting FROM invitations WHERE uid = ?))
-     AND status <> ? AND begin <= ? AND (cycle > 0 OR datetime(begin, duration || ' seconds') >= ?) AND cycle >= ?`,
+     AND begin <= ? AND cycle >= ? AND ${isListed}`,
     uid,
     uid,
-    MeetingStatus.cancelled,
-    timeText(to),
-    timeText(from),
+    timeText(latest),
     repeatingOnly ? 1 : 0,
+    earliestEnd(),
   );
 }
 

@@ -1,10 +1,11 @@
 import { MeetingRoomName } from "../../protocol/catalogue";
 import { RequestType } from "../../protocol/generated/global_pb";
-import { type Answered, checkLength, checkMeetingPassword, forAccounts } from "../calls/define";
+import { type Answered, checkLength, forAccounts } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { templateOf } from "../store/meetings";
 import { keepTemplate, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
+import { checkTemplate } from "./meetingLimits";
 
 const query = forAccounts(MeetingRoomName.vmtgRoommgrQueryRoomTemplateInfo, ({ request, requestType }, caller) => {
   const { service, uid } = caller;
@@ -20,7 +21,7 @@ const change = forAccounts(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, (mess
   if (!templateInfo) throw new Refusal(3600001);
   const { store, settings } = service;
   checkLength(templateInfo.roomname);
-  checkMeetingPassword(templateInfo.joinpasswd, templateOfAccount(store, uid, settings.maxMembers).joinpasswd);
+  checkTemplate(templateInfo, templateOfAccount(store, uid, settings.maxMembers));
   keepTemplate(store, uid, templateInfo, settings.maxMembers);
   return { templateInfo };
 });

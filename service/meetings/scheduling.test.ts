@@ -1,12 +1,13 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
 import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
-import type { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { RequestType, type RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { readPassword } from "../../protocol/meetingLink";
+import { tryLater } from "../../protocol/tryLater";
 import { defaultInvitationTexts } from "../ground/settingsTexts";
 import { type Seed, seed } from "../seed";
 import { clockAt, timeText } from "../store/clock";
-import { changeMeeting } from "../store/meetings";
+import { addMeeting, changeMeeting } from "../store/meetings";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
@@ -204,6 +205,68 @@ test("a new password has at most six digits, and a longer stored one stays valid
     return (await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).rescode;
   };
   expect([await save("1234567"), await save("12345678"), await save("123456")]).toEqual([3600001, 0, 0]);
+});
+
+test("a meeting can be renamed after its begin, but not shortened to an end that has passed", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const meetingid = service.meeting(a);
+  const beginTime = timeText(clockAt(Date.now()).subtract({ minutes: 90 }));
+  changeMeeting(service.store, meetingid, { begin: beginTime, duration: 7200 });
+  const save = async (duration: number, changes: Partial<Order> = {}) => {
+    const edited = { ...order({ title: "Review", beginTime, duration, ...changes }), meetingid };
+    return (await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).rescode;
+  };
+  expect([await save(3600), await save(7200, { beginTime: inDays(-1) }), await save(7200)]).toEqual([
+    3630007, 3600001, 0,
+  ]);
+  expect(await listOf(a)).toMatchObject([{ title: "Review", beginTime, duration: 7200 }]);
+});
+
+test("a user can have 500 meetings in his lists, and start as many at once", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const plan = async (changes: Partial<Order> = {}, key = "") =>
+    await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(changes), key);
+  const start = async () => (await a.ask(MeetingService.vmtgMtgmgrMeetingJumpstart, {})).rescode;
+  const { meetingid: old } = await plan({}, "old form");
+  changeMeeting(service.store, old, { begin: inDays(-3) });
+  const { meetingid } = await plan({ cycle: 1, beginTime: "2020-01-31 09:00:00" }, "form");
+  const copy = (count: number, instant: number) => {
+    const facts = { organiser: a.uid, title: "", begin: inDays(0), duration: 60, timeZone: "", cycle: 0, live: 0 };
+    service.store.together(() => {
+      for (let copied = 0; copied < count; copied += 1) addMeeting(service.store, { ...facts, instant }, {});
+    });
+  };
+  copy(498, 0);
+  expect(await plan()).toMatchObject({ rescode: 0 });
+  const refused = { rescode: tryLater };
+  expect([await plan(), await plan({}, "old form")]).toMatchObject([refused, refused]);
+  expect([await plan({}, "form"), await start()]).toMatchObject([{ rescode: 0, meetingid }, 0]);
+  copy(499, 1);
+  expect(await start()).toBe(tryLater);
+  await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid });
+  expect(await plan()).toMatchObject({ rescode: 0 });
+});
+
+test("templates that are too large are refused wherever they are saved", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const meetingid = service.meeting(a);
+  const save = async (length: number) => {
+    const templateInfo = { hostpasswd: "1".repeat(length) };
+    const own = { request: a.uid, requestType: RequestType.UID, templateInfo };
+    const answers = [
+      await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order({ templateInfo })),
+      await a.ask(MeetingService.vmtgMtgmgrMeetingModify, { ...order({ templateInfo }), meetingid }),
+      await a.ask(MeetingRoomName.vmtgRoommgrSetRoomTemplateInfo, own),
+    ];
+    return answers.map(({ rescode }) => rescode);
+  };
+  expect([await save(8000), await save(9000)]).toEqual([
+    [0, 0, 0],
+    [3600001, 3600001, 3600001],
+  ]);
 });
 
 test("invalid plans are refused, and so are users who have no part in a meeting", async () => {

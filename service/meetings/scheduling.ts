@@ -3,8 +3,7 @@ import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { nextBegin } from "../../protocol/nextBegin";
-import { tryLater } from "../../protocol/tryLater";
-import { type Answered, checkLength, checkMeetingPassword, forAccounts, type SignedIn } from "../calls/define";
+import { type Answered, checkLength, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
 import {
@@ -12,18 +11,14 @@ import {
   changeMeeting,
   type Meeting,
   MeetingStatus,
-  plannedMeetings,
   type TemplateInfo,
   templateOf,
 } from "../store/meetings";
 import { noteOrder, orderedMeeting } from "../store/orders";
 import { limitMembers, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
+import { checkCount, checkTemplate } from "./meetingLimits";
 import { meetingUrl } from "./meetingUrl";
-
-/** Each user's lists load all of his planned meetings, and everybody else waits meanwhile. */
-const mostPlanned = 500;
-const largestTemplate = 8192;
 
 /** What the forms for a new and for an existing meeting have in common. */
 interface Form {
@@ -50,9 +45,7 @@ function readForm(
 ): Plan {
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
   checkLength(title, timeZone);
-  if (templateInfo && toBinary(RoomTemplateInfoSchema, templateInfo).length > largestTemplate)
-    throw new Refusal(3600001);
-  checkMeetingPassword(templateInfo?.joinpasswd ?? "", stored.joinpasswd);
+  if (templateInfo) checkTemplate(templateInfo, stored);
   return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
 }
 
@@ -62,6 +55,7 @@ function isTooLate({ begin, cycle }: Plan): boolean {
   return cycle === meeting_cycle.once && begin <= earliest;
 }
 
+/** Whether its last occurrence has ended. */
 function isPast(plan: Plan): boolean {
   const now = clockAt(Date.now());
   return Temporal.PlainDateTime.compare(nextBegin(plan, now).add({ seconds: plan.duration }), now) <= 0;
@@ -88,8 +82,8 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, calle
   limitMembers(template, own.maxMemberLimit);
   // After a lost answer, users send the form again, and may have changed it.
   const standing = orderedMeeting(store, uid, key);
+  checkCount(store, uid, 0, standing?.number);
   if (standing) return change(caller, standing, plan, template);
-  if (plannedMeetings(store, uid) >= mostPlanned) throw new Refusal(tryLater);
   const meeting = store.together(() => {
     const ordered = addMeeting(store, { ...plan, organiser: uid, instant: 0 }, template);
     if (key) noteOrder(store, uid, key, ordered.number);
@@ -104,8 +98,10 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
 
   const stored = templateOf(meeting);
   const plan = readForm(request, stored);
-  // An unchanged begin may have passed.
-  if (plan.begin === meeting.begin ? isPast(plan) : isTooLate(plan)) throw new Refusal(3600001);
+  // An unchanged begin may have passed, but not the end.
+  const isMoved = plan.begin !== meeting.begin;
+  if (isMoved && isTooLate(plan)) throw new Refusal(3600001);
+  if (!isMoved && isPast(plan)) throw new Refusal(3630007);
   const template = request.templateInfo ?? create(RoomTemplateInfoSchema);
   template.maxmember = stored.maxmember;
   return change(caller, meeting, plan, template);

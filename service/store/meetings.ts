@@ -67,12 +67,20 @@ export function findMeeting(store: Store, number: string): Meeting | undefined {
   return store.row<Meeting>("SELECT * FROM meetings WHERE number = ?", number);
 }
 
-/** How many meetings of a user are not over by their plan: his lists load all of these. */
-export function plannedMeetings(store: Store, organiser: string): number {
-  const sql = `SELECT count(*) count FROM meetings WHERE organiser = ? AND status <> ?
-    AND (cycle > 0 OR datetime(begin, duration || ' seconds') > ?)`;
-  const now = timeText(clockAt(Date.now()));
-  return store.row<{ count: number }>(sql, organiser, MeetingStatus.cancelled, now)?.count ?? 0;
+/**
+ * The condition for meetings that lists load. Its parameter is `earliestEnd()`, for single meetings: older ones are left
+ * out, as there may be thousands.
+ */
+export const isListed = `status <> ${MeetingStatus.cancelled}
+  AND (cycle > 0 OR datetime(begin, duration || ' seconds') >= ?)`;
+
+/** Members may stay inside after the planned end, and where a phone is, yesterday may be today. */
+export const earliestEnd = () => timeText(clockAt(Date.now()).subtract({ days: 2 }));
+
+/** How many meetings of a user his lists load: those that he started at once, or the others. */
+export function countListed(store: Store, { organiser, instant }: Pick<Meeting, "organiser" | "instant">, except = "") {
+  const sql = `SELECT count(*) count FROM meetings WHERE organiser = ? AND instant = ? AND number <> ? AND ${isListed}`;
+  return store.row<{ count: number }>(sql, organiser, instant, except, earliestEnd())?.count ?? 0;
 }
 
 export function runningMeetings(store: Store): Meeting[] {

@@ -247,6 +247,8 @@ export const KVLocaleEn = {
   Meeting_modify_meeting_success: "Change meeting succeed",
   Meeting_modify_meeting_fail: "Failed to change meeting",
   Meeting_create_fail: "Failed to schedule",
+  Meeting_too_many: "You have scheduled too many meetings. Please delete some first",
+  Meeting_over_by_now: "The meeting would already be over. Please choose a longer duration",
   Meeting_create_success: "Schedule meeting succeed",
   Meeting_confirm_delete: "Confirm deleting meeting?",
   Meeting_delete_fail: "Failed to delete",

@@ -120,9 +120,9 @@ test("a change waits for the room's password, and the form shows every error", a
   expect([await save(), sent]).toEqual(["Network is unavailable", []]);
   answers.QueryRoomTemplateInfo = template;
   const modify = answers.MeetingModify as () => object;
-  answers.MeetingModify = () => ({ rescode: 3630019 });
+  answers.MeetingModify = () => ({ rescode: 3630007, description: "Beyond duration" });
   const renewed = vi.spyOn(KVMeetingUtil, "reqMeetingList");
-  expect(await save()).toBeTruthy();
+  expect(await save()).toBe("The meeting would already be over. Please choose a longer duration");
   expect([page.isOpen, state.sending.isBusy]).toEqual([true, false]);
   expect(renewed).toHaveBeenCalledOnce();
   let password = "";

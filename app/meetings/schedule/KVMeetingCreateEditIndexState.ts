@@ -1,7 +1,8 @@
 import { create } from "@bufbuild/protobuf";
 import { makeAutoObservable, runInAction } from "mobx";
-import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
+import { type MeetingSummaryInfo, MeetingSummaryInfoSchema, Rescode } from "../../../protocol/generated/global_pb";
 import type { MemberInfo } from "../../../protocol/generated/usergroup_pb";
+import { tryLater } from "../../../protocol/tryLater";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { mayAct } from "../../core/ClickUtil";
 import { CommonAlert } from "../../core/CommonAlert";
@@ -12,6 +13,7 @@ import type { PushedPage } from "../../core/navigation/PageStack";
 import { OneAtATime } from "../../core/OneAtATime";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale } from "../../core/texts/KVLocale";
+import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { isIOS } from "../../platform/device/platformKind";
 import { newId } from "../../platform/newId";
 import { askOnce } from "../../requests/askOnce";
@@ -114,7 +116,8 @@ export class KVMeetingCreateEditIndexState {
 
   private async order(page: PushedPage): Promise<void> {
     const { invited, plan, key } = this;
-    const { rescode, description, meetingid, meetingUrl } = await KVMeetingPBModel.reqOrderMeeting(plan, key);
+    const answer = await KVMeetingPBModel.reqOrderMeeting(plan, key);
+    const { rescode, meetingid, meetingUrl } = answer;
     const { isMuteOnJoin, isCameraOffOnJoin } = this.room.settings;
     KVMeetingReport.reportNewMeetingCreateButtonClick({
       meetingId: meetingid,
@@ -125,7 +128,7 @@ export class KVMeetingCreateEditIndexState {
       milliseconds: Math.trunc(performance.now() - this.openedAt),
     });
     if (rescode !== 0) {
-      KVToast.show(description || getLocale("Meeting_create_fail"));
+      tellRefusal(answer, "Meeting_create_fail");
       return;
     }
     const invitation = invited.length > 0 ? await inviteMembers(meetingid, invited) : undefined;
@@ -142,24 +145,24 @@ export class KVMeetingCreateEditIndexState {
   private async modify(meeting: MeetingSummaryInfo, page: PushedPage): Promise<void> {
     const { plan } = this;
     const { meetingId } = meeting;
-    const { rescode, description, meetingUrl } = await KVMeetingPBModel.reqModifyMeeting(meetingId, plan);
+    const answer = await KVMeetingPBModel.reqModifyMeeting(meetingId, plan);
     unawaited(KVMeetingUtil.reqMeetingList(), tag);
-    if (rescode !== 0) {
-      KVToast.show(description || getLocale("Meeting_modify_meeting_fail"));
+    if (answer.rescode !== 0) {
+      tellRefusal(answer, "Meeting_modify_meeting_fail");
       return;
     }
     page.remove();
     KVToast.show(getLocale("Meeting_modify_meeting_success"));
-    await quietly(KVWriteCalendarUtil.updateCalendar(meeting, summaryOf(plan, meetingId, meetingUrl)));
+    await quietly(KVWriteCalendarUtil.updateCalendar(meeting, summaryOf(plan, meetingId, answer.meetingUrl)));
   }
 
   private async actionCancel(page: PushedPage): Promise<void> {
     const { meetingInfo } = this;
     if (!meetingInfo || !mayAct({ offline: "Sign_bad_network" })) return;
-    const { rescode, description } = await KVMeetingPBModel.reqMeetingCancel(meetingInfo.meetingId);
+    const answer = await KVMeetingPBModel.reqMeetingCancel(meetingInfo.meetingId);
     unawaited(KVMeetingUtil.reqMeetingList(), tag);
-    if (rescode !== 0) {
-      KVToast.show(description || getLocale("Meeting_delete_fail"));
+    if (answer.rescode !== 0) {
+      tellRefusal(answer, "Meeting_delete_fail");
       return;
     }
     page.remove();
@@ -212,6 +215,17 @@ export class KVMeetingCreateEditIndexState {
       this.meetingInviteModel.addInvitedList({ nick: name, contact: member === "0" ? name : member, uid: member });
     }
   }
+}
+
+/** Refusals whose own text does not say what the user can do here. */
+const advice: Partial<Record<number, TextKey>> = {
+  [tryLater]: "Meeting_too_many",
+  [Rescode.Meeting_OutOfScope]: "Meeting_over_by_now",
+};
+
+function tellRefusal({ rescode, description }: { rescode: number; description: string }, otherwise: TextKey): void {
+  const key = advice[rescode];
+  KVToast.show(key ? getLocale(key) : description || getLocale(otherwise));
 }
 
 /** A calendar error must not stop the meeting from being saved. */
