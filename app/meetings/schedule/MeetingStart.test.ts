@@ -127,6 +127,33 @@ test.each([
   expect([start.text.slice(-5), nextOf(start)]).toEqual(["15:00", moved]);
 });
 
+/** It takes place on a Sunday, at the end of the weeks that begin on February 2 and 16. */
+test.each([
+  ["later in such a week", "2026-02-02", "2026-02-06"],
+  ["when that day has passed", "2026-02-06", "2026-02-16"],
+  ["in a week without it", "2026-02-10", "2026-02-19"],
+  ["on its own day", "2026-02-08", "2026-02-16"],
+])("a biweekly meeting that moves to another weekday stays in its weeks: %s", (_, today, moved) => {
+  standIn("Asia/Shanghai", `${today}T04:00:00Z`);
+  const [beginTime, orderBeginTime] = ["2026-02-22 09:00:00", "2026-01-11 09:00:00"];
+  const start = open({ cycle: twiceweek, beginTime, orderBeginTime, timeZone: "(UTC+08:00)China Standard Time" });
+  const days = Temporal.PlainDate.from(today).until(moved).days;
+  confirm(start, ([, ...time]) => [days % 7, ...time]);
+  expect(nextOf(start)).toBe(`${moved} 09:00`);
+});
+
+test("a meeting whose start has just passed keeps it, unless the user picks another time", () => {
+  standIn("Europe/Berlin", "2026-07-15T08:05:00Z");
+  const beginTime = "2026-07-15 16:00:00";
+  const start = open({ beginTime, timeZone: "(UTC+02:00)Eastern European Standard Time" });
+  expect(start.beginTime).toBe(beginTime);
+  confirm(start);
+  start.setZone("(UTC+08:00)", "China Standard Time");
+  expect([start.text, start.beginTime]).toEqual(["2026-07-15 16:00", beginTime]);
+  confirm(start, ([day = 0, hour = 0]) => [day, hour - 1, 3]);
+  expect(start.beginTime).toBe("2026-07-15 16:15:00");
+});
+
 test.each([
   ["another day", month, 29, "2026-04-30 09:30:00"],
   ["another rule", week, 0, "2026-04-10 09:30:00"],

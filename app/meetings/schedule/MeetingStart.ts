@@ -93,19 +93,17 @@ export class MeetingStart {
   }
 
   /**
-   * The start sent to the service. A single meeting whose changed start has passed gets the next possible one. A
-   * repeating one sends the start of its first meeting. If the user has changed only the time of day, that meeting keeps
-   * its day.
+   * The start sent to the service. A repeating meeting sends that of its first meeting. If the user has changed only the
+   * time of day, that meeting keeps its day.
    */
   get beginTime(): string {
-    if (this.cycle === once) return this.single === this.saved ? this.saved : notPassed(this.single);
+    if (this.cycle === once) return this.notPassed(this.single);
     const { own, picked } = this;
     if (!picked) return own?.first ?? this.next;
     const { dayBy } = rules[this.cycle];
-    const isOtherDay = own && dayBy && picked[dayBy] !== own.shown[dayBy];
-    if (!own || (isOtherDay && this.cycle !== twiceweek)) return this.firstBegin(picked);
-    // A biweekly meeting stays in its weeks.
-    const days = isOtherDay ? picked.dayOfWeek - own.shown.dayOfWeek : 0;
+    const days = own && dayBy ? picked[dayBy] - own.shown[dayBy] : 0;
+    // On another day, a biweekly meeting stays in its weeks. Others begin on the next such day.
+    if (!own || (days !== 0 && this.cycle !== twiceweek)) return this.firstBegin(picked);
     const moved = own.shown.add({ days }).withPlainTime(picked.toPlainTime());
     return moved.equals(own.shown) ? own.first : this.firstBegin(moved);
   }
@@ -118,7 +116,7 @@ export class MeetingStart {
 
   /** The meeting still starts at the same moment. Repeating meetings always use the phone's time. */
   setZone(label: string, name: string): void {
-    if (this.cycle === once) this.single = notPassed(this.single);
+    if (this.cycle === once) this.single = this.notPassed(this.single);
     this.zoneLabel = label;
     this.zoneName = name;
   }
@@ -130,7 +128,7 @@ export class MeetingStart {
       return;
     }
     const text = timeText(time, full);
-    this.single = notPassed(
+    this.single = this.notPassed(
       this.isOnPhoneClock
         ? TimeUtil.localZoneToOtherZone(text, serverZone)
         : TimeUtil.convertCurrentZoneTime(text, this.zoneLabel, serverZone),
@@ -146,6 +144,11 @@ export class MeetingStart {
       if (zone && !this.zoneName) runInAction(() => (this.zoneName = zone.name));
     };
     unawaited(naming(), "TMeeting");
+  }
+
+  /** A start that has passed becomes the next possible one, unless the meeting was saved with it. */
+  private notPassed(begin: string): string {
+    return begin < serviceTime() && begin !== this.saved ? nextQuarter() : begin;
   }
 
   private get picked(): Temporal.PlainDateTime | undefined {
@@ -206,10 +209,6 @@ function serviceTime(): string {
 /** Quarter hours fall on the same moments in every zone. */
 function nextQuarter(): string {
   return timeText(toQuarterHour(parseTime(serviceTime())), full);
-}
-
-function notPassed(begin: string): string {
-  return begin < serviceTime() ? nextQuarter() : begin;
 }
 
 /** Label and name of a text such as "(UTC+08:00)China Standard Time". Without a valid label, the service's zone. */
