@@ -1,5 +1,6 @@
-import { readFileSync, rmSync, writeFileSync } from "node:fs";
+import { rmSync, writeFileSync } from "node:fs";
 import { parseArgs } from "node:util";
+import { readJson } from "../service/ground/readJson";
 import { seed } from "../service/seed";
 import { Store } from "../service/store/Store";
 
@@ -35,15 +36,4 @@ try {
   process.exitCode = 1;
 } finally {
   store?.close();
-}
-
-/** Names the line of a mistake: up to Node.js 20, the error only counts characters. */
-function readJson(file: string) {
-  const text = readFileSync(file, "utf8").replace(/^\uFEFF/, "");
-  try {
-    return JSON.parse(text);
-  } catch (error) {
-    const [, at] = /position (\d+)/.exec(String(error)) ?? [];
-    throw at ? new Error(`Line ${text.slice(0, Number(at)).split("\n").length}: ${error}`) : error;
-  }
 }

@@ -47,12 +47,19 @@ test("a seed with an error changes nothing", async () => {
   expect(rows()).toEqual({ accounts: 2, meetings: 1 });
 });
 
+const company = (...members: object[]) => ({ companies: [{ key: "own", name: "Example Ltd", members }] });
+
 test.each([
   [{ acounts: [] }, 'The seed has "acounts", but may only have accounts, companies, meetings, barred'],
   [{ accounts: [{ key: "a", mobil: "1" }] }, 'accounts[0] has "mobil"'],
   [{ accounts: [{ mobile: "13800000001" }] }, "accounts[0].key is missing"],
   [{ accounts: [{ key: "a" }] }, "neither a phone number nor an e-mail address"],
   [{ meetings: { key: "m" } }, "meetings must be a list"],
+  [company({ name: "Ann", mobile: "1380000001" }), '"1380000001" is not a valid phone number'],
+  [
+    company({ name: "Ann", mobile: "13800000001" }, { name: "Ben", mobile: "+86 138 0000 0001" }),
+    '"Ann" and "Ben" both have "008613800000001"',
+  ],
 ])("the seed %j is refused with an error that names the fault", async (wrong, fault) => {
   const { store } = await startTestService();
   await expect(seed(store, wrong as never)).rejects.toThrow(fault);

@@ -119,7 +119,7 @@ function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies
   return { name, image, departments: numbered, members: giveMemberIds(store, sownCompany(store, key), listed) };
 }
 
-/** A number or an address belongs to one person: with a copied one, somebody else would get his invitations. */
+/** Invitations follow numbers and addresses: with a copied one, somebody would get those of a colleague. */
 function refuseDoubles(members: { name: string; mobile: string; email: string }[]): void {
   const owners = new Map<string, string>();
   for (const { name, mobile, email } of members) {
@@ -137,6 +137,8 @@ function readContacts({ mobile, email }: { mobile?: string; email?: string }): R
   for (const written of [mobile, email]) {
     if (!written) continue;
     const key = readAccountKey(written);
+    if ("mobile" in key && !isValidPhoneNumber(`+${key.uac}${key.mobile}`))
+      throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
     contacts["email" in key ? "email" : "mobile"] = keyText(key);
   }
   return contacts;
@@ -144,8 +146,7 @@ function readContacts({ mobile, email }: { mobile?: string; email?: string }): R
 
 function readAccountKey(written: string): AccountKey {
   const key = accountKey(written);
-  if (!key || ("mobile" in key && !isValidPhoneNumber(`+${key.uac}${key.mobile}`)))
-    throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
+  if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
   return key;
 }
 

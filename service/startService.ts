@@ -8,6 +8,7 @@ import type { Ground } from "./ground/Ground";
 import { consoleLog, type Log, runAlone } from "./ground/log";
 import type { Settings } from "./ground/settings";
 import { Timers } from "./ground/Timers";
+import { unknownSettings } from "./ground/unknownSettings";
 import { limitSilent } from "./http/limitSilent";
 import { serveAppOrigin } from "./http/serveApp";
 import { MediaServer } from "./media/server/MediaServer";
@@ -47,6 +48,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const { log = consoleLog } = options;
   const settings = { ...options.settings };
   const { times } = settings;
+  for (const name of unknownSettings(settings)) log(`The setting "${name}" has no effect: there is none of this name`);
   if (settings.socialDev && (settings.certificate || settings.listen)) {
     throw new Error("The setting socialDev is for a service that only localhost reaches");
   }

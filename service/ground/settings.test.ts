@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { defaults, randomKeys, readSettings, type Settings } from "./settings";
+import { unknownSettings } from "./unknownSettings";
 
 const certificate = { key: "a.key", cert: "a.crt" };
 const listen = { host: "localhost", appPort: 8080, sitePort: 8081 };
@@ -14,6 +15,10 @@ test.each<[Partial<Settings>, string | undefined]>([
   [{ siteOrigin: "http://localhost:9180/site" }, "siteOrigin must be an address"],
   [{ appOrigin: "https://meetings.example" }, "appOrigin begins with https, which needs a certificate"],
   [{ appOrigin: "https://meetings.example", siteOrigin: "http://localhost:81", listen }, undefined],
+  [
+    { appOrigin: "https://meetings.example", listen: { host: "localhost", appPort: 8080 } as never },
+    "listen must be like",
+  ],
   [{ mediaServer: { ...defaults.mediaServer, publicAddress: "meetings.example" } }, "publicAddress must be like"],
   [{ iceServers: [{ urls: ["stun:[::1]:3478", "turn:turn.example:443?transport=tcp"], ...login }] }, undefined],
   [{ iceServers: [{ urls: "turn:turn.example" }] }, "iceServers must be like"],
@@ -29,4 +34,14 @@ test.each<[Partial<Settings>, string | undefined]>([
   writeFileSync(file, JSON.stringify({ ...randomKeys(), ...changes }));
   if (fault) expect(() => readSettings(file)).toThrow(fault);
   else expect(readSettings(file)).toMatchObject(changes);
+});
+
+test("names that have no effect are found", () => {
+  const mediaServer = { ...defaults.mediaServer, udpPort: "20000-22000" };
+  const settings = { ...defaults, ...randomKeys(), listen, certificate, mediaServer, build: { supportMail: "" } };
+  expect(unknownSettings({ ...settings, maxMember: 5 } as Settings)).toEqual([
+    "mediaServer.udpPort",
+    "build.supportMail",
+    "maxMember",
+  ]);
 });

@@ -1,7 +1,8 @@
 import { randomBytes, randomInt } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, writeFileSync } from "node:fs";
 import { isIP } from "node:net";
 import type { BuildChoices } from "../../protocol/build.ts";
+import { readJson } from "./readJson.ts";
 import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type UpdateTexts } from "./settingsTexts.ts";
 import { defaultTimes, type Times } from "./times.ts";
 
@@ -91,18 +92,10 @@ export function writeFirstSettings(file: string): void {
 }
 
 export function readSettings(file: string): Settings {
-  let stored: Partial<Omit<Settings, "times" | "mediaServer">> & {
+  const stored: Partial<Omit<Settings, "times" | "mediaServer">> & {
     times?: Partial<Times>;
     mediaServer?: Partial<MediaServerSettings>;
-  };
-  try {
-    stored = JSON.parse(readFileSync(file, "utf8"));
-  } catch (error) {
-    throw new Error(`The settings file ${file} cannot be read: ${error instanceof Error ? error.message : error}`);
-  }
-  const known = ["certificate", "listen", "build", ...Object.keys(defaults), ...Object.keys(randomKeys())];
-  const odd = Object.keys(stored).find((name) => !known.includes(name));
-  if (odd) console.warn(`In the settings file ${file}, "${odd}" has no effect: there is no setting of this name`);
+  } = readJson(file);
   const { appId, linkKey, feedbackKey, feedbackVector } = stored;
   if (!appId || !linkKey || !feedbackKey || !feedbackVector) {
     throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);
@@ -110,10 +103,15 @@ export function readSettings(file: string): Settings {
   const times = { ...defaultTimes, ...stored.times };
   const mediaServer = { ...defaults.mediaServer, ...stored.mediaServer };
   const settings = { ...defaults, ...stored, appId, linkKey, feedbackKey, feedbackVector, times, mediaServer };
+  const { listen } = settings;
   const { udpPorts, publicAddress } = mediaServer;
   const faults = {
     appOrigin: faultOfOrigin(settings.appOrigin, settings),
     siteOrigin: faultOfOrigin(settings.siteOrigin, settings),
+    listen:
+      !listen || (listen.appPort && listen.sitePort)
+        ? undefined
+        : 'must be like { "host": "localhost", "appPort": 8080, "sitePort": 8081 }',
     udpPorts: /^\d{1,5}-\d{1,5}$/.test(udpPorts) ? undefined : 'must be like "20000-22000"',
     publicAddress: publicAddress === "" || isIP(publicAddress) ? undefined : 'must be like "203.0.113.7"',
     iceServers: areIceServers(settings.iceServers) ? undefined : `must be like ${JSON.stringify(exampleIceServers)}`,

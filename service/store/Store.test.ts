@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { cpSync, mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import sqlite from "node-sqlite3-wasm";
@@ -88,4 +88,15 @@ test.each([
   write();
   expect(() => new Store(folder)).toThrow(`The database ${file} cannot be used: `);
   expect(() => new Store(folder)).toThrow(reason);
+});
+
+test("a damaged part is reported with the name of the file", () => {
+  const store = new Store(folder);
+  const place = "SELECT rootpage * 4096 AS end FROM sqlite_schema WHERE name = 'meetings'";
+  const { end = 0 } = store.row<{ end: number }>(place) ?? {};
+  store.close();
+  writeFileSync(file, readFileSync(file).fill(7, end - 4096, end));
+  const damaged = new Store(folder);
+  onTestFinished(() => damaged.close());
+  expect(() => damaged.rows("SELECT * FROM meetings")).toThrow(`The database ${file} cannot be used: `);
 });

@@ -10,8 +10,15 @@ type Value = string | number | Uint8Array | null;
 /** In milliseconds. An older lock was left behind by a killed process. */
 const longestLock = 5000;
 
+class UnusableDatabase extends Error {
+  constructor(file: string, cause: Error) {
+    super(`The database ${file} cannot be used: ${cause.message}`, { cause });
+  }
+}
+
 /** The SQLite file of the data folder. Values reach it as bound parameters only. */
 export class Store {
+  private readonly file: string;
   private readonly database: sqlite.Database;
   /** The folder that exists while a process reads or writes. */
   private readonly lock: string;
@@ -19,15 +26,14 @@ export class Store {
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const file = resolve(folder, "kestova.db");
-    this.lock = `${file}.lock`;
-    this.database = new sqlite.Database(file);
+    this.file = resolve(folder, "kestova.db");
+    this.lock = `${this.file}.lock`;
+    this.database = new sqlite.Database(this.file);
     try {
       this.prepare();
     } catch (error) {
       this.close();
-      const reason = error instanceof Error ? error.message : error;
-      throw new Error(`The database ${file} cannot be used: ${reason}`, { cause: error });
+      throw error instanceof UnusableDatabase ? error : new UnusableDatabase(this.file, error as Error);
     }
   }
 
@@ -49,8 +55,10 @@ export class Store {
     try {
       return work();
     } catch (error) {
-      const isLocked = error instanceof Error && error.message === "database is locked";
-      if (!isLocked || !this.takeLeftLock()) throw error;
+      const { message } = error as Error;
+      // Damage shows only when the damaged part is read.
+      if (message === "database disk image is malformed") throw new UnusableDatabase(this.file, error as Error);
+      if (message !== "database is locked" || !this.takeLeftLock()) throw error;
       this.undoHalf();
       return work();
     }
