@@ -48,7 +48,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const { log = consoleLog } = options;
   const settings = { ...options.settings };
   const { times } = settings;
-  for (const name of unknownSettings(settings)) log(`The setting "${name}" has no effect: there is none of this name`);
+  for (const name of unknownSettings(settings))
+    log(`"${name}" in the settings has no effect: there is no setting of this name`);
   if (settings.socialDev && (settings.certificate || settings.listen)) {
     throw new Error("The setting socialDev is for a service that only localhost reaches");
   }
