@@ -1,7 +1,8 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { isScreenUid } from "../../../protocol/uids";
-import { type ConnectionRoom, mids } from "./ConnectionRoom";
-import { JanusError, type JanusHandle } from "./JanusLink";
+import { Connection } from "./Connection";
+import { mids } from "./ConnectionRoom";
+import { JanusError } from "./JanusLink";
 import { fillPlaces, newPlaces, type Place } from "./places";
 
 /** In milliseconds. */
@@ -15,26 +16,13 @@ const screenFallback = 3_000_000;
 const mostFailures = 10;
 
 /** The connection through which one member gets the sound and pictures of all others. */
-export class ConnectionDown {
+export class ConnectionDown extends Connection {
   private readonly places: Place[] = [...newPlaces("video"), ...newPlaces("audio")];
   /** How many of the places the server knows. */
   private known = 0;
-  private handle: JanusHandle | undefined;
-  /** Resolves when the server has answered, and the connection has ended if it was closed meanwhile. */
-  private opening: Promise<void> | undefined;
   private isBehind = false;
   private work: Promise<void> | undefined;
   private answered: ((sdp: string) => void) | undefined;
-  private isClosed = false;
-
-  constructor(
-    readonly uid: string,
-    /** The name that the browser gave it. */
-    readonly name: string,
-    private readonly room: ConnectionRoom,
-    /** Resolves when the former connection has ended, so that a script cannot open thousands at once. */
-    private readonly formerIsGone?: Promise<void>,
-  ) {}
 
   /** Call this when other members may be wanted now. Changes during a request are handled together after it. */
   follow(): void {
@@ -61,10 +49,9 @@ export class ConnectionDown {
     this.room.tell(this.uid, { down: this.name, places: Object.fromEntries(places) });
   }
 
-  async close(): Promise<void> {
-    this.isClosed = true;
+  override close(): Promise<void> {
     this.answered?.("");
-    await Promise.all([this.formerIsGone, this.opening, this.handle?.detach()]);
+    return super.close();
   }
 
   private async catchUp(): Promise<void> {
@@ -75,27 +62,18 @@ export class ConnectionDown {
       } catch (error) {
         failures += 1;
         if (this.isClosed) return;
-        if (failures === mostFailures || !(error instanceof JanusError)) return this.room.lose("down", this.uid, error);
+        // The server refuses a second "join", also if the first one failed.
+        const mayRetry = this.known > 0 && failures < mostFailures && error instanceof JanusError;
+        if (!mayRetry) return this.room.lose("down", this.uid, error);
         this.isBehind = true;
         await pause(times.again);
       }
     }
   }
 
-  private async open(): Promise<void> {
-    await this.formerIsGone;
-    if (this.isClosed) return;
-    const attached = this.room.attach();
-    this.opening = attached.then(
-      (handle) => (this.isClosed ? handle.detach() : undefined),
-      () => {},
-    );
-    this.handle = await attached;
-  }
-
   private async change(): Promise<void> {
-    if (!this.handle) await this.open();
-    if (this.isClosed) return;
+    // Only an open room knows its `nobody`.
+    await this.open();
     // A phone takes a while over the description of many places: the pictures and the first voices come before.
     if (this.known === 0) await this.addPlaces();
     fillPlaces(this.places, this.room.wantedBy(this.uid));
@@ -151,12 +129,12 @@ export class ConnectionDown {
 
   /** Sends a request to the server. If the server answers with an offer, the browser has to answer that. */
   private async say(body: Record<string, unknown>): Promise<void> {
-    if (this.isClosed || !this.handle) return;
-    const { sdp } = await this.handle.say(body);
+    const handle = await this.open();
+    const { sdp } = await handle.say(body);
     if (!sdp || this.isClosed) return;
     this.room.tell(this.uid, { down: this.name, sdp });
     const answer = await this.nextAnswer();
-    if (!this.isClosed) await this.handle.say({ request: "start" }, { type: "answer", sdp: answer });
+    if (!this.isClosed) await handle.say({ request: "start" }, { type: "answer", sdp: answer });
   }
 
   private nextAnswer(): Promise<string> {

@@ -14,6 +14,10 @@ export class JanusError extends Error {
   override name = "JanusError";
 }
 
+/** All UDP ports of Janus are in use. It tells whoever sends, and does not answer whoever wants to receive. */
+export class NoPortError extends JanusError {}
+const noPort = "Error setting ICE locally";
+
 /** In milliseconds. Janus ends a session after a minute without a message. */
 const times = { answer: 10_000, keepAlive: 20_000 };
 
@@ -78,11 +82,16 @@ export class JanusLink {
    */
   async detach(id: unknown): Promise<void> {
     this.handles.delete(id);
-    const hasLeft = new Promise<void>((resolve) => this.leaving.set(id, resolve));
+    let timer: NodeJS.Timeout | undefined;
+    const hasLeft = new Promise<void>((resolve) => {
+      this.leaving.set(id, resolve);
+      timer = setTimeout(resolve, times.answer);
+    });
     await this.ask({ janus: "detach", handle_id: id }).then(
       () => hasLeft,
       () => {},
     );
+    clearTimeout(timer);
     this.leaving.delete(id);
   }
 
@@ -102,7 +111,10 @@ export class JanusLink {
     });
     this.waiting.delete(transaction);
     if (!["success", "event", "ack"].includes(String(answer.janus))) {
-      throw new JanusError(`Janus answers "${call.janus}" with ${JSON.stringify(answer.error ?? answer.janus)}`);
+      const { request = call.janus } = (call.body ?? {}) as Fields;
+      const fault = (answer.error ?? { reason: answer.janus }) as Fields;
+      const hasNoPort = fault.reason === noPort || (request === "join" && answer.janus === "silent");
+      throw new (hasNoPort ? NoPortError : JanusError)(`Janus answers "${request}" with "${fault.reason}"`);
     }
     return answer;
   }

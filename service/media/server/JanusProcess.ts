@@ -3,6 +3,8 @@ import { randomBytes } from "node:crypto";
 import { once } from "node:events";
 import { existsSync, mkdirSync, writeFileSync } from "node:fs";
 import { delimiter, join, resolve } from "node:path";
+import { createInterface } from "node:readline";
+import type { Readable } from "node:stream";
 import { setTimeout as pause } from "node:timers/promises";
 import { freePort } from "../../ground/freePort";
 import type { MediaServerSettings } from "../../ground/settings";
@@ -29,19 +31,25 @@ export class JanusProcess {
     readonly link: JanusLink,
   ) {}
 
+  /** Rejects with the last line that Janus wrote. */
   static async start(dataFolder: string, settings: MediaServerSettings): Promise<JanusProcess> {
     const folder = resolve(dataFolder, "mediaServer");
     const port = await freePort();
     const secret = randomBytes(16).toString("hex");
     writeSettings(folder, port, secret, settings);
     // The shell ends Janus when its input closes. Otherwise Janus would outlive a killed service and keep its ports.
-    const script = 'janus -F "$0" >/dev/null 2>&1 & cat >/dev/null; kill $!';
-    const shell = spawn("sh", ["-c", script, folder], { stdio: ["pipe", "ignore", "ignore"], detached: true });
+    // Only Janus writes to the output, so the output ends with Janus.
+    const script = 'janus -F "$0" 2>&1 & exec >/dev/null; cat; kill $!';
+    const shell = spawn("sh", ["-c", script, folder], { stdio: ["pipe", "pipe", "ignore"], detached: true });
+    let lastLine = "It wrote nothing";
+    createInterface({ input: shell.stdout }).on("line", (line) => {
+      lastLine = line.trim() || lastLine;
+    });
     try {
-      return new JanusProcess(shell, await untilOpen(port, secret));
+      return new JanusProcess(shell, await untilOpen(port, secret, shell.stdout));
     } catch (error) {
-      shell.stdin?.end();
-      throw error;
+      shell.stdin.end();
+      throw new Error(lastLine, { cause: error });
     }
   }
 
@@ -52,13 +60,13 @@ export class JanusProcess {
   }
 }
 
-async function untilOpen(port: number, secret: string): Promise<JanusLink> {
+async function untilOpen(port: number, secret: string, output: Readable): Promise<JanusLink> {
   const start = performance.now();
   for (;;) {
     try {
       return await JanusLink.open(port, secret);
     } catch (error) {
-      if (performance.now() - start > longestStart) throw error;
+      if (output.readableEnded || performance.now() - start > longestStart) throw error;
       await pause(50);
     }
   }
@@ -68,7 +76,7 @@ function writeSettings(folder: string, port: number, secret: string, settings: M
   const { udpPorts, publicAddress } = settings;
   const disabled = (names: readonly string[]) => names.map((name) => `libjanus_${name}.so`).join(",");
   const files = {
-    "janus.jcfg": `general: { configs_folder = "${folder}"; api_secret = "${secret}"; debug_level = 2; }
+    "janus.jcfg": `general: { configs_folder = "${folder}"; api_secret = "${secret}"; debug_level = 2; debug_colors = false; }
 media: { rtp_port_range = "${udpPorts}"; }
 nat: { ${publicAddress ? `nat_1_1_mapping = "${publicAddress}"; keep_private_host = true; ` : ""}}
 plugins: { disable = "${disabled(unused.plugins)}"; }

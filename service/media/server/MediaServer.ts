@@ -6,13 +6,16 @@ import type { JanusLink } from "./JanusLink";
 import { isJanusInstalled, JanusProcess } from "./JanusProcess";
 import { ServerRoom } from "./ServerRoom";
 
-const pauseAfterFailure = 1_000;
+/** In milliseconds. */
+const times = { pauseAfterFailure: 1_000, pauseOfLog: 60_000 };
 
 /** Relays the sound and pictures of all meetings, if Janus is installed. Restarts Janus when it dies. */
 export class MediaServer {
   private readonly rooms = new Set<ServerRoom>();
   private current: Promise<JanusProcess>;
   private isStopped = false;
+  /** When a failure that repeats itself was last logged. */
+  private readonly loggedAt = new Map<string, number>();
 
   private constructor(
     first: JanusProcess,
@@ -30,7 +33,7 @@ export class MediaServer {
     try {
       return new MediaServer(await JanusProcess.start(dataFolder, mediaServer), settings, log);
     } catch (error) {
-      log(`media: Janus does not start: ${error}`);
+      log(`media: Janus does not start: ${(error as Error).message}`);
       return undefined;
     }
   }
@@ -48,6 +51,14 @@ export class MediaServer {
   async stop(): Promise<void> {
     this.isStopped = true;
     await (await this.current).stop();
+  }
+
+  /** There is no free port for a member, whose browser tries again twice a second. */
+  tellNoPort(): void {
+    const { udpPorts } = this.settings.mediaServer;
+    this.logSeldom(
+      `Some members get no sound: the UDP ports ${udpPorts} are all in use. Set more in mediaServer.udpPorts`,
+    );
   }
 
   /** Waits while Janus restarts. */
@@ -73,9 +84,16 @@ export class MediaServer {
         return process;
       } catch (error) {
         if (this.isStopped) return former;
-        this.log(`media: Janus does not start: ${error}`);
-        await pause(pauseAfterFailure);
+        this.logSeldom(`Janus does not start: ${(error as Error).message}`);
+        await pause(times.pauseAfterFailure);
       }
     }
+  }
+
+  private logSeldom(line: string): void {
+    const now = performance.now();
+    if (now - (this.loggedAt.get(line) ?? Number.NEGATIVE_INFINITY) < times.pauseOfLog) return;
+    this.loggedAt.set(line, now);
+    this.log(`media: ${line}`);
   }
 }

@@ -7,7 +7,7 @@ import { allowedOf } from "../../rooms/streams";
 import { ConnectionDown } from "./ConnectionDown";
 import type { ConnectionRoom } from "./ConnectionRoom";
 import { ConnectionUp } from "./ConnectionUp";
-import type { JanusHandle, JanusLink } from "./JanusLink";
+import { type JanusHandle, type JanusLink, NoPortError } from "./JanusLink";
 import { readSignal } from "./readSignal";
 
 /** Whose pictures a member wishes to see, and how large. */
@@ -24,10 +24,9 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   readonly name: string;
   nobody = "";
   private readonly ups = new Map<string, ConnectionUp>();
-  /** Resolve when the former connections up have ended. The server refuses a second one with the same uid. */
-  private readonly formerUps = new Map<string, Promise<void>>();
   private readonly downs = new Map<string, ConnectionDown>();
-  private readonly formerDowns = new Map<string, Promise<void>>();
+  /** Resolve when the closed connections have ended. A member's next one waits for that. */
+  private readonly ending = new Map<string, Promise<void>>();
   private readonly wishes = new Map<string, Wishes>();
   /** The streams whose pictures other members want to see. Only these are sent. */
   private seen: ReadonlySet<string> = new Set();
@@ -37,7 +36,11 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   constructor(
     private readonly room: Room,
     private readonly log: Log,
-    private readonly server: { connect(): Promise<JanusLink>; forget(room: ServerRoom): void },
+    private readonly server: {
+      connect(): Promise<JanusLink>;
+      forget(room: ServerRoom): void;
+      tellNoPort(): void;
+    },
   ) {
     rooms += 1;
     this.name = `${room.number}-${rooms}`;
@@ -57,7 +60,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     } else if ("sdp" in signal) this.downs.get(uid)?.takeAnswer(signal.down, signal.sdp);
     else if (!isScreenUid(uid)) {
       this.closeDown(uid);
-      const down = new ConnectionDown(uid, signal.down, this, this.formerDowns.get(uid));
+      const down = new ConnectionDown(uid, signal.down, this, this.ending.get(`down ${uid}`));
       this.downs.set(uid, down);
       down.follow();
     }
@@ -100,7 +103,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   }
 
   lose(way: "up" | "down", uid: string, error?: unknown): void {
-    if (error) this.log(`media: ${uid} has lost his connection ${way}: ${error}`);
+    if (error instanceof NoPortError) this.server.tellNoPort();
+    else if (error) this.log(`media: ${uid} has lost his connection ${way}: ${error}`);
     if (way === "up") this.closeUp(uid);
     else this.closeDown(uid);
     this.tell(uid, { lost: way });
@@ -113,7 +117,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
       ?.connection?.send({ ch: "media", d: { broadcastName: "signal", broadcastData } });
   }
 
-  async attach(onUp?: () => void): Promise<JanusHandle> {
+  async attach(onUp: () => void): Promise<JanusHandle> {
     const link = await this.server.connect();
     if (this.opened?.link !== link) this.opened = { link, room: this.open(link) };
     try {
@@ -156,7 +160,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     const former = this.ups.get(uid);
     if (former?.name === name) return former;
     this.closeUp(uid);
-    const up = new ConnectionUp(uid, name, this, this.formerUps.get(uid));
+    const up = new ConnectionUp(uid, name, this, this.ending.get(`up ${uid}`));
     this.ups.set(uid, up);
     this.follow();
     return up;
@@ -167,7 +171,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     const up = this.ups.get(uid);
     if (!up) return;
     this.ups.delete(uid);
-    this.formerUps.set(uid, up.close());
+    this.noteEnd(`up ${uid}`, up.close());
     for (const down of this.downs.values()) down.forget(uid);
   }
 
@@ -175,7 +179,14 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     const down = this.downs.get(uid);
     if (!down) return;
     this.downs.delete(uid);
-    this.formerDowns.set(uid, down.close());
+    this.noteEnd(`down ${uid}`, down.close());
+  }
+
+  private noteEnd(connection: string, end: Promise<void>): void {
+    this.ending.set(connection, end);
+    void end.then(() => {
+      if (this.ending.get(connection) === end) this.ending.delete(connection);
+    });
   }
 
   private async open(link: JanusLink): Promise<JanusHandle> {

@@ -1,10 +1,16 @@
-import { expect, test } from "vitest";
+import { createSocket } from "node:dgram";
+import { once } from "node:events";
+import { chmodSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { delimiter, join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { FromMediaServer } from "../../../protocol/mediaServer";
 import type { ValueMap } from "../../../protocol/values";
-import { defaults } from "../../ground/settings";
+import { defaults, type MediaServerSettings } from "../../ground/settings";
 import { killMediaServer } from "../../testing/killMediaServer";
 import { meetingOfThree } from "../../testing/meetingOfThree";
 import type { TestClient } from "../../testing/TestClient";
+import { startTestService } from "../../testing/testService";
 import { isJanusInstalled } from "./JanusProcess";
 
 const testWithJanus = test.skipIf(!isJanusInstalled());
@@ -45,8 +51,8 @@ async function told(client: TestClient, holds: (data: FromMediaServer) => boolea
   return heard().findLast(holds) as FromMediaServer;
 }
 
-async function meetOnServer() {
-  const meeting = await meetingOfThree({ mediaServer: defaults.mediaServer });
+async function meetOnServer(settings: Partial<MediaServerSettings> = {}) {
+  const meeting = await meetingOfThree({ mediaServer: { ...defaults.mediaServer, ...settings } });
   const { room: roomName, a, b, c } = meeting;
   for (const client of [a, b, c]) {
     const token = client === c ? c.signin : (await client.call("portix_acctra", "getOptWithParameters")).opt;
@@ -83,4 +89,31 @@ testWithJanus("when the media server dies, all browsers connect again", async ()
     for (const lost of ["up", "down"]) await told(client, (data) => "lost" in data && data.lost === lost);
   }
   await Promise.all([a, b].map((client) => connect(client, "second")));
+});
+
+testWithJanus("while all UDP ports are in use, one line in the log names the setting", async () => {
+  const socket = createSocket("udp4").bind(0);
+  onTestFinished(() => void socket.close());
+  await once(socket, "listening");
+  const { port } = socket.address();
+  const { service, a, b } = await meetOnServer({ udpPorts: `${port}-${port}` });
+  for (const client of [a, b]) {
+    await say(client, { up: "first", sdp: offer });
+    await told(client, (data) => "lost" in data);
+  }
+  expect(service.logged).toEqual([expect.stringContaining("mediaServer.udpPorts")]);
+});
+
+test("if Janus does not start, the log has its last line, and the service starts at once without it", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "kestova-janus-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(join(folder, "janus"), "#!/bin/sh\necho Starting\necho No such library >&2\nexit 127\n");
+  chmodSync(join(folder, "janus"), 0o755);
+  vi.stubEnv("PATH", `${folder}${delimiter}${process.env.PATH}`);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const start = performance.now();
+  const service = await startTestService({ mediaServer: defaults.mediaServer });
+  expect(performance.now() - start).toBeLessThan(5_000);
+  expect(service.hasMediaServer).toBe(false);
+  expect(service.logged).toEqual(["media: Janus does not start: No such library"]);
 });

@@ -1,0 +1,43 @@
+import type { ConnectionRoom } from "./ConnectionRoom";
+import type { JanusHandle } from "./JanusLink";
+
+/** One connection between a browser and the media server. */
+export abstract class Connection {
+  protected isClosed = false;
+  private handle: Promise<JanusHandle> | undefined;
+
+  constructor(
+    readonly uid: string,
+    /** The name that the browser gave it. */
+    readonly name: string,
+    protected readonly room: ConnectionRoom,
+    /**
+     * Resolves when the former connection has ended. The server refuses a second one with the same uid, and a script
+     * could open thousands at once.
+     */
+    private readonly formerIsGone: Promise<void> | undefined,
+  ) {}
+
+  /** Resolves when the connection has ended, also if it was still opening. */
+  async close(): Promise<void> {
+    this.isClosed = true;
+    await this.formerIsGone;
+    const handle = await this.handle?.catch(() => undefined);
+    await handle?.detach();
+  }
+
+  /** Opens the connection at the first call. */
+  protected open(): Promise<JanusHandle> {
+    this.handle ??= this.attach();
+    return this.handle;
+  }
+
+  /** The browser has reached the server. */
+  protected reached(): void {}
+
+  private async attach(): Promise<JanusHandle> {
+    await this.formerIsGone;
+    if (this.isClosed) throw new Error("The browser has opened another connection meanwhile");
+    return this.room.attach(() => this.reached());
+  }
+}

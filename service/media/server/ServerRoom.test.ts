@@ -1,0 +1,56 @@
+import { setTimeout as pause } from "node:timers/promises";
+import { expect, test } from "vitest";
+import type { Room } from "../../rooms/Room";
+import type { JanusLink } from "./JanusLink";
+import { ServerRoom } from "./ServerRoom";
+
+/** A room on a media server that takes a moment for everything. It counts the open connections of browsers. */
+function roomOnFakeServer() {
+  const requests: { request?: string; streams?: { feed: string }[] }[] = [];
+  const count = { open: 0, most: 0, ever: 0 };
+  const attach = async () => {
+    await pause(1);
+    count.open += 1;
+    count.ever += 1;
+    count.most = Math.max(count.most, count.open);
+    return {
+      async say(body: (typeof requests)[number]) {
+        await pause(1);
+        requests.push(body);
+        return { data: { participants: [{ id: "nobody", dummy: true }] } };
+      },
+      async detach() {
+        await pause(1);
+        count.open -= 1;
+      },
+    };
+  };
+  const link = { attach } as unknown as JanusLink;
+  const server = { connect: async () => link, forget() {}, tellNoPort() {} };
+  const room = new ServerRoom({ number: "1", members: new Map() } as unknown as Room, () => {}, server);
+  return { room, requests, count };
+}
+
+test.each([
+  ["sends", (name: string) => ({ up: name, sdp: "an offer" })],
+  ["receives", (name: string) => ({ down: name })],
+])("a script that %s on a thousand new connections has only one open at a time", async (_, signal) => {
+  const { room, count } = roomOnFakeServer();
+  for (let name = 0; name < 1000; name += 1) {
+    if (name % 100 === 0) await pause(5);
+    room.receive("7", signal(String(name)));
+  }
+  room.end("7");
+  // The room has one of its own.
+  await expect.poll(() => count.open).toBe(1);
+  expect(count.most).toBe(2);
+  expect(count.ever).toBeGreaterThan(2);
+});
+
+test("a member who is the first to receive asks for places of a member who exists", async () => {
+  const { room, requests } = roomOnFakeServer();
+  room.receive("7", { down: "first" });
+  await expect.poll(() => requests.find(({ request }) => request === "join")).toBeDefined();
+  const feeds = requests.flatMap(({ streams = [] }) => streams.map(({ feed }) => feed));
+  expect(new Set(feeds)).toEqual(new Set(["nobody"]));
+});
