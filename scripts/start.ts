@@ -1,4 +1,5 @@
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
+import { isJanusInstalled } from "../service/media/server/JanusProcess";
 import { refuseSecondService } from "../service/onlyService";
 import { serveBuiltApp } from "../service/serveBuiltApp";
 import { buildApp } from "./buildApp";
@@ -14,10 +15,9 @@ try {
   const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
   console.info(`\nKestova is ready: open ${service.appOrigin}`);
-  const way = service.hasMediaServer
-    ? "go through Janus"
-    : "go from browser to browser: for meetings of more than eight see the README";
-  console.info(`Sound and pictures ${way}.\n`);
+  const way = service.hasMediaServer ? "through Janus" : "from browser to browser";
+  const advice = isJanusInstalled() ? "" : ": for meetings of more than eight see the README";
+  console.info(`Sound and pictures go ${way}${advice}.\n`);
 
   for (const signal of ["SIGINT", "SIGTERM"] as const) {
     process.once(signal, () => service.stop().then(() => process.exit(0)));
