@@ -1,5 +1,6 @@
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
+import { addLicences } from "./scripts/addLicences.ts";
 import { readBuildFacts } from "./scripts/buildFacts.ts";
 import { compressFiles } from "./scripts/compressFiles.ts";
 import { drawPictures } from "./scripts/drawPictures.ts";
@@ -12,6 +13,7 @@ export default defineConfig({
     drawPictures(),
     fetchParts({ first: ["app/room", "app/whiteboard"], never: ["app/shell/lab"] }),
     stylesLast(),
+    addLicences(["@fontsource/lato/LICENSE", "@tabler/icons/LICENSE", "libphonenumber-js/LICENSE.Apache"]),
     compressFiles(),
   ],
   define: { __BUILD_FACTS__: JSON.stringify(readBuildFacts()) },
