@@ -1,9 +1,11 @@
 import { once } from "node:events";
 import { expect, test } from "vitest";
+import { WebSocket } from "ws";
 import { allFunctions, MeetingService } from "../protocol/catalogue";
 import { encodeFrame } from "../protocol/frames";
 import type { Value, ValueMap } from "../protocol/values";
 import { meetingOfThree } from "./testing/meetingOfThree";
+import type { TestClient } from "./testing/TestClient";
 import { startTestService } from "./testing/testService";
 
 test("each call gets one answer, and an unknown one an error", async () => {
@@ -48,8 +50,20 @@ test("a meeting goes on while another user floods the service", async () => {
   expect(answered).toBeLessThan(100);
 });
 
-test("large calls without a sign-in are refused before they are parsed, and a meeting goes on", async () => {
-  const { service, room, a, b } = await meetingOfThree();
+test("a user's 21st page replaces his most silent one outside meetings", async () => {
+  const { service, a } = await meetingOfThree();
+  const pages: TestClient[] = [];
+  for (let opened = 0; opened < 20; opened += 1) {
+    const page = await service.connect(a.device);
+    await page.call("portix_acctra", "autoLoginWithParameters", { signin: a.signin });
+    pages.push(page);
+  }
+  const areOpen = () => [a, ...pages].map(({ socket }) => socket.readyState === WebSocket.OPEN);
+  await expect.poll(areOpen).toEqual([true, false, ...pages.slice(1).map(() => true)]);
+});
+
+test("large calls of strangers are refused before they are parsed, and a meeting goes on", async () => {
+  const { service, room, a, b, c } = await meetingOfThree();
   const stranger = await service.connect();
   await expect(stranger.call("link", "hello", { page: "x".repeat(20_000) })).rejects.toThrow("too large");
   const zeros = `{"id":1,"ch":"link","m":"hello","a":[${"0,".repeat(1_400_000)}0]}`;
@@ -60,8 +74,11 @@ test("large calls without a sign-in are refused before they are parsed, and a me
   await a.call("portix_chatto", "sendMessage", line);
   await b.event("afterReceivingMessage");
   await cutOff;
-  // A signed-in user may send more.
-  await a.call("link", "ping", { text: "x".repeat(900_000) });
+  const guest = await service.guest("outside");
+  guest.socket.send("x".repeat(200_000), { fin: false });
+  await once(guest.socket, "close");
+  // Members may send more.
+  for (const member of [a, c]) await member.call("link", "ping", { text: "x".repeat(900_000) });
 });
 
 /** The same numbers in every run, so that a failure can be reproduced. */

@@ -22,7 +22,7 @@ const restarting = 1012;
 /** In milliseconds. Sockets that have not closed by then are cut off. */
 const longestGoodbye = 1000;
 
-/** The connections of one address that may be open without a sign-in. Users wait there for their codes. */
+/** The connections of strangers from one address that may be open. Users wait there for their codes. */
 const mostStrangers = 500;
 
 /** Accepts WebSockets from the app's pages only. Returns a function that closes them all. */
@@ -31,6 +31,8 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
   const queue = new CallQueue();
   let stopped = false;
+  /** A script can be any number of guests, so they count as strangers until they are in a meeting. */
+  const isStranger = (one: Connection) => !one.identity || (one.identity.guest && !service.rooms.seatOf(one));
 
   sockets.on("connection", (socket, request) => {
     const address = callerAddress(request, settings);
@@ -40,8 +42,10 @@ export function serveConnections(service: Service, connections: Set<Connection>,
       return answerCall(call, { service, connection });
     };
     const connection: Connection = new Connection(socket, address, queue, answer, log);
-    request.socket.on("data", ({ length }) => connection.receive(length));
-    const strangers = [...connections].filter((other) => other.address === address && !other.identity && other.isOpen);
+    request.socket.on("data", ({ length }) => connection.receive(length, isStranger(connection)));
+    const strangers = [...connections].filter(
+      (other) => other.address === address && isStranger(other) && other.isOpen,
+    );
     if (strangers.length >= mostStrangers) mostSilent(strangers)?.end();
     connections.add(connection);
     connection.onEnd((code) => {

@@ -57,13 +57,13 @@ export const codeMethods: Methods = {
   async modifyPasswordWithAccount({ account, password, verifyCode }, caller) {
     const { codes, store } = caller.service;
     const key = accountKey(textOf(account));
-    const refusal = refuseUnknown(caller, key);
-    const found = key && findAccountBy(store, key);
-    if (refusal || !found) return refusal ?? unknownAccount;
     const uses = [CodeUse.findPassword, CodeUse.changePassword];
     const answers = uses.map((use) => checkCode(caller, key, use, verifyCode));
     const proven = uses[answers.indexOf(undefined)];
     if (!proven) return answers.find((answer) => answer?.code === 56) ?? (answers[0] as ValueMap);
+    // Only with a right code: otherwise a script could find out which numbers have an account.
+    const found = key && findAccountBy(store, key);
+    if (!found) return unknownAccount;
     if (!isValidPassword(textOf(password))) return badPassword;
     // Before the slow hashing, so that the code cannot be used twice.
     codes.spend(key, proven);
@@ -73,15 +73,6 @@ export const codeMethods: Methods = {
   },
 };
 
-/** Unknown accounts count as wrong tries: otherwise a script could find out which numbers have one. */
-function refuseUnknown({ service, connection }: Caller, key: AccountKey | undefined): ValueMap | undefined {
-  const { allAccounts } = service.wrongTries;
-  if (!allAccounts.hasLeft(connection.address)) return refused(tryLater, tooOften);
-  if (key && findAccountBy(service.store, key)) return undefined;
-  allAccounts.count(connection.address);
-  return unknownAccount;
-}
-
 function readUse(useType: Value | undefined): CodeUse | undefined {
   return [CodeUse.signIn, CodeUse.changePassword, CodeUse.findPassword].find((use) => use === useType);
 }
@@ -89,8 +80,15 @@ function readUse(useType: Value | undefined): CodeUse | undefined {
 function sendCode({ service, connection }: Caller, key: AccountKey | undefined, useType: Value | undefined): ValueMap {
   const use = readUse(useType);
   if (!key || !use) return cannotSend;
-  const refusal = use === CodeUse.findPassword ? refuseUnknown({ service, connection }, key) : undefined;
-  if (refusal) return refusal;
+  if (use === CodeUse.findPassword) {
+    // Unknown accounts count as wrong tries: otherwise a script could find out which numbers have one.
+    const { allAccounts } = service.wrongTries;
+    if (!allAccounts.hasLeft(connection.address)) return refused(tryLater, tooOften);
+    if (!findAccountBy(service.store, key)) {
+      allAccounts.count(connection.address);
+      return unknownAccount;
+    }
+  }
   return service.codes.send(key, use, connection.address) === "too soon" ? refused(tryLater, tooOften) : done;
 }
 

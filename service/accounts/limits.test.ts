@@ -67,6 +67,28 @@ test("a script that tries many accounts is stopped, and a school with some typin
   expect(await pupil("accountLogin", { account: phones[0], password })).toBe(0);
 });
 
+test("a script finds out for only a few numbers whether they have an account, and others can still ask for codes", async () => {
+  const service = await startTestService(behindProxy);
+  addAccount(service.store, { uac: 86, mobile: phone.phoneNum });
+  const [script, owner] = ["198.51.100.7", "203.0.113.7"].map((address) => callFrom(service, address)) as [
+    Caller,
+    Caller,
+  ];
+  stopClock();
+  const findPassword = (caller: Caller, phoneNum: string) =>
+    caller("getSmsWithBusiType", { callingCode: "86", phoneNum, useType: 4 });
+  const setPassword = (account: string) =>
+    script("modifyPasswordWithAccount", { account, password: "secret123", verifyCode: "000000" });
+  expect(await setPassword(phone.phoneNum)).toBe(await setPassword("13900000000"));
+
+  const unknown = Array.from({ length: 100 }, (_, index) => findPassword(script, String(13_900_000_000 + index)));
+  const answers = await Promise.all(unknown);
+  expect(answers.filter((code) => code === 4)).toHaveLength(80);
+  expect(answers.filter((code) => code === tryLater)).toHaveLength(20);
+  expect(await findPassword(script, phone.phoneNum)).toBe(tryLater);
+  expect(await findPassword(owner, phone.phoneNum)).toBe(0);
+});
+
 test("a password that is changed while it is checked no longer signs in", async () => {
   const { store } = await startTestService();
   const { uid } = addAccount(store, { uac: 86, mobile: phone.phoneNum, password: await hashPassword("secret123") });

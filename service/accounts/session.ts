@@ -51,18 +51,22 @@ function endTickets({ tickets: { login, credit, binding, upload } }: Service, ui
   upload.end((purpose) => purpose.uid === uid);
 }
 
-/** The pages that a user may have open. A script could fill the memory with more. */
-const mostPages = 20;
-
 /** From now on the connection belongs to this user. Its former user loses his seat. */
 export function become(service: Service, connection: Connection, identity: Identity): void {
   if (connection.identity && connection.identity.uid !== identity.uid) signOut(service, connection);
-  const others = [...service.connections].filter(
-    (other) => other !== connection && other.isOpen && other.identity?.uid === identity.uid,
-  );
-  const outside = others.filter((other) => !service.rooms.seatOf(other));
-  if (others.length >= mostPages) mostSilent(outside.length > 0 ? outside : others)?.end();
   connection.identity = identity;
+  limitPages(service, connection, identity);
+}
+
+/** The pages that a user may have open. A script could fill the memory with more. */
+const mostPages = 20;
+
+/** Makes room for a new page, if possible not at the cost of one in a meeting. */
+function limitPages({ connections, rooms }: Service, newest: Connection, { uid }: Identity): void {
+  const others = [...connections].filter((one) => one !== newest && one.isOpen && one.identity?.uid === uid);
+  if (others.length < mostPages) return;
+  const outside = others.filter((one) => !rooms.seatOf(one));
+  mostSilent(outside.length > 0 ? outside : others)?.end();
 }
 
 export function signOut({ rooms }: Service, connection: Connection): void {

@@ -58,7 +58,7 @@ const mostWaitingCalls = 20;
 /** In characters: the longest call before the sign-in. */
 const largestStrangersCall = 16_384;
 
-/** In bytes: the longest unfinished call before the sign-in. Valid ones come in one or two pieces of at most 64 KB. */
+/** In bytes: the longest unfinished call of a stranger. Valid ones come in one or two pieces of at most 64 KB. */
 const largestBeginning = 130_000;
 
 /** One page of the app. Its calls are handled one after another, and each gets exactly one answer. */
@@ -129,10 +129,10 @@ export class Connection {
     this.socket.terminate();
   }
 
-  /** Counts all received bytes. Before the sign-in, a script could fill the memory with unfinished calls. */
-  receive(bytes: number): void {
+  /** Counts all received bytes. Strangers could fill the memory with unfinished calls. */
+  receive(bytes: number, isStranger: boolean): void {
     this.unfinished += bytes;
-    if (!this.identity && this.unfinished > largestBeginning) this.end();
+    if (isStranger && this.unfinished > largestBeginning) this.end();
   }
 
   /** Two unanswered pings count as a lost connection. */

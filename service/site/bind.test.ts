@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { findAccount } from "../store/accounts";
+import { addAccount, findAccount } from "../store/accounts";
+import { stopClock } from "../testing/stopClock";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService, type TestService } from "../testing/testService";
 
@@ -48,6 +49,19 @@ test("an address can be added only with its code and the owner's consent, and on
 
   const second = await begin(service, await service.signIn("13800000002"));
   expect(await bind(service, "code", { ...second, account })).toEqual({ error: "taken" });
+});
+
+test("a script finds out for only a few addresses whether they have an account", async () => {
+  const service = await startTestService();
+  const opened = await begin(service, await service.signIn("13800000001"));
+  for (let index = 0; index < 250; index += 1) addAccount(service.store, { email: `a${index}@example.org` });
+  stopClock();
+  const tell = (step: string, index: number) => bind(service, step, { ...opened, account: `a${index}@example.org` });
+  const answers = await Promise.all(Array.from({ length: 250 }, (_, index) => tell("code", index)));
+  // One code was sent for the sign-in.
+  expect(answers.filter(({ error }) => error === "taken")).toHaveLength(199);
+  expect(answers.filter(({ error }) => error === "later")).toHaveLength(51);
+  expect(await tell("finish", 249)).toEqual({ error: "consent_wrong" });
 });
 
 test("a new password ends the tickets that were issued under the old one", async () => {

@@ -51,8 +51,11 @@ const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
 
   code(asked) {
     const { key, owner } = readBinding(asked);
+    // The limit of codes comes first: otherwise a script could find out which numbers have an account.
     sendCode(asked, key, CodeUse.binding);
-    if (owner) sendCode(asked, knownKey(owner), CodeUse.consent);
+    if (!owner) return {};
+    refuseTaken(asked, key);
+    sendCode(asked, knownKey(owner), CodeUse.consent);
     return {};
   },
 
@@ -63,6 +66,7 @@ const steps: Record<string, (asked: Asked) => object | Promise<object>> = {
     // Checked again, since much may have changed during the password check.
     const { binding, key } = readBinding(asked);
     checkCode(asked, key, CodeUse.binding, fields.code);
+    if (owner) refuseTaken(asked, key);
     service.codes.spend(key, CodeUse.binding);
     service.tickets.binding.use(fields.binding ?? "");
     if ("social" in binding) return signInSocial(binding.social, key, service);
@@ -87,8 +91,11 @@ function readBinding({ fields, service: { store, tickets } }: Asked): {
   const owner = findAccount(store, binding.uid);
   if (!owner) throw new Refused("expired");
   if (owner[binding.kind]) throw new Refused("has_one");
-  if (findAccountBy(store, key)) throw new Refused("taken");
   return { binding, key, owner };
+}
+
+function refuseTaken({ service }: Asked, key: AccountKey): void {
+  if (findAccountBy(service.store, key)) throw new Refused("taken");
 }
 
 /** The number or address that the account has already. */
