@@ -64,9 +64,14 @@ onMediaServer(() => {
 
   test("a member who goes offline is shown as such, also if muted, and returns soon after reconnecting", async () => {
     await viewer.call("stopLocalAudioStream", { stopped: true });
-    const start = await sender.page.evaluate(() => performance.now());
+    const [start = 0, viewerStart] = await Promise.all(
+      [sender, viewer].map(({ page }) => page.evaluate(() => performance.now())),
+    );
     line.kbitPerSecond = 0;
     await sender.hears("onNetworkQuality", { uid: viewer.uid, rxQuality: 6 }, start);
+    await viewer.hears("onNetworkQuality", { uid: "0", rxQuality: 6 }, viewerStart);
+    const heard = await sender.page.evaluate(() => window.member.heard);
+    expect(heard.filter(({ data, at }) => at > start && data.uid === "0" && data.rxQuality === 6)).toEqual([]);
     line.kbitPerSecond = 100_000;
     await seeAgain();
   });

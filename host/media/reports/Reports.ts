@@ -51,9 +51,9 @@ export class Reports {
     this.repeat("quality", qualityInterval, async () => {
       const members = [...this.reported.members()].map(([uid, connection]) => this.qualityOf(uid, connection));
       const qualities = await Promise.all(members);
-      for (const { uid, rxQuality } of qualities)
-        this.reported.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality });
-      this.tellOwnQuality(qualities.filter(({ isOthersFault }) => !isOthersFault));
+      for (const { uid, other } of qualities)
+        this.reported.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality: other });
+      this.tellOwnQuality(qualities.map(({ own }) => own));
     });
   }
 
@@ -72,9 +72,14 @@ export class Reports {
     if (connection.stands || !this.lastStood.has(connection)) this.lastStood.set(connection, now);
     const down = now - (this.lastStood.get(connection) ?? now) > downFor;
     const { packets, lost, sendLoss, roundTrip } = await this.packets.of(connection);
-    const rxQuality = down ? noConnection : qualityOf(lost / Math.max(1, packets + lost), roundTrip);
-    const txQuality = down ? noConnection : qualityOf(sendLoss, roundTrip);
-    return { uid, rxQuality, txQuality, isOthersFault: connection.isOthersFault };
+    const rxQuality = qualityOf(lost / Math.max(1, packets + lost), roundTrip);
+    const own = { rxQuality, txQuality: qualityOf(sendLoss, roundTrip) };
+    const { fault } = connection;
+    return {
+      uid,
+      other: down && fault !== "own" ? noConnection : rxQuality,
+      own: down && fault !== "other" ? { rxQuality: noConnection, txQuality: noConnection } : own,
+    };
   }
 
   /** A problem in most connections is the user's own network; a problem in one is the other member's. */

@@ -1,8 +1,8 @@
 /** The connection to another member. */
 export interface Reach {
   readonly stands: boolean;
-  /** It does not stand, although the user's own line does. */
-  readonly isOthersFault?: boolean;
+  /** Whose line it is if the connection does not stand. Between two browsers this is unknown. */
+  readonly fault?: "own" | "other";
   stats(): Promise<RTCStatsReport>;
 }
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { qualityOf, readTotals } from "./connectionStats";
+import { qualityOf, type Reach, readTotals } from "./connectionStats";
 import { Reports } from "./Reports";
 import { volumeOf } from "./volumeOf";
 
@@ -42,6 +42,26 @@ test("the statistics of video and sound are added up, and missing values count a
   const report = new Map(entries.map((entry, index) => [String(index), entry]));
   const totals = { energy: 2, played: 4, packets: 40, lost: 1, sendLoss: 0.1, roundTrip: 0.2 };
   expect(readTotals(report as unknown as RTCStatsReport)).toEqual(totals);
+});
+
+test.each<[Reach["fault"], number, number]>([
+  [undefined, 6, 6],
+  ["own", 1, 6],
+  ["other", 6, 1],
+])("if the fault is %j, the other member has quality %d and the user %d", async (fault, other, own) => {
+  vi.useFakeTimers();
+  const connection = { stands: false, ...(fault && { fault }), stats: async () => new Map() };
+  const emit = vi.fn();
+  const members = new Map([["7", connection]]);
+  const reports = new Reports({ members: () => members, isHeard: () => true, ownVolume: () => 0, emit });
+  reports.tellQuality();
+  await vi.advanceTimersByTimeAsync(10_000);
+  reports.stop();
+  const told = emit.mock.calls.slice(-2).map(([, { uid, rxQuality }]) => [uid, rxQuality]);
+  expect(told).toEqual([
+    ["7", other],
+    ["0", own],
+  ]);
 });
 
 test("a member has no network after 5 s without a connection, but not right after a return", async () => {

@@ -126,10 +126,10 @@ export class ServerWay implements Way {
       get stands() {
         const { audio = false, video = false } = room.others.get(other)?.sends ?? {};
         const isAwaited = audio || (video && line.size !== PictureSize.none && room.shows(other));
-        return down.stands && !(isAwaited && performance.now() - cameAt > longestSilence);
+        return this.fault === "other" && !(isAwaited && performance.now() - cameAt > longestSilence);
       },
-      get isOthersFault() {
-        return up.stands && down.stands && !this.stands;
+      get fault() {
+        return up.stands && down.stands ? "other" : "own";
       },
       stats: async () => {
         const report = (await this.read(down))(other);
