@@ -18,7 +18,9 @@ test.each([
 
 test.each([
   ["13800000001", "CN", 1],
-  ["138000", "CN", 0],
+  ["1380000000", "CN", 0],
+  // Argentines also sign in without the 9 of mobile numbers.
+  ["1123456789", "AR", 1],
   ["2025550123", "US", 1],
   ["13800000001", "nowhere", 0],
 ])("%s in %s: %i", async (phoneNumber, countryCode, valid) => {

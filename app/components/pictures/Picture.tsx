@@ -21,12 +21,13 @@ const loaded = new Map<PictureName, HTMLImageElement>();
 export function loadPicture(name: PictureName): void {
   if (loaded.has(name)) return;
   const image = new Image();
+  image.onerror = () => retry(image);
   image.src = addressOf(name);
   loaded.set(name, image);
 }
 
-/** A picture whose loading was cut off is requested again. */
-function retry({ currentTarget: image }: { currentTarget: HTMLImageElement }): void {
+/** Without this, a picture whose loading was cut off stays broken. */
+function retry(image: HTMLImageElement): void {
   const { src } = image;
   setTimeout(() => {
     // It may show another picture by now.
@@ -46,7 +47,7 @@ export function Picture({ name, size, alt = "", className }: PictureProps) {
       className={className}
       decoding="sync"
       draggable={false}
-      onError={retry}
+      onError={({ currentTarget }) => retry(currentTarget)}
     />
   );
 }

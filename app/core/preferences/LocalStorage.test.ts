@@ -28,3 +28,16 @@ test("values are kept after a reload, and other open pages see changes", async (
   await neighbour.set("kept", "no");
   await vi.waitFor(async () => expect(await LocalStorage.get("kept")).toBe("no"));
 });
+
+test("where the browser may store nothing, values last until the page closes", async () => {
+  function refuse(): never {
+    throw new DOMException("The operation is insecure.", "SecurityError");
+  }
+  vi.stubGlobal("BroadcastChannel", refuse);
+  vi.stubGlobal("indexedDB", { open: refuse });
+  vi.spyOn(console, "error").mockReturnValue();
+  vi.resetModules();
+  const { LocalStorage: refused } = await import("./LocalStorage");
+  expect(await refused.set("name", "Ann")).toBe(false);
+  expect(await refused.get("name")).toBe("Ann");
+});

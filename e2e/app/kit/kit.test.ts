@@ -170,3 +170,18 @@ test.each(["forms", "tabs", "invite", "rows", "foot", "room"])(
     expect(missing).toBe(0);
   },
 );
+
+test("pictures appear after a line that broke while they were loading is back", async () => {
+  const page = await newPerson(stage.browser, "about:blank");
+  await page.route("**/*.svg", (route) => route.abort());
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/kit.html?page=forms`);
+  const isDrawn = () =>
+    page.evaluate(() => {
+      const pictures = [...document.images];
+      return pictures.length > 0 && pictures.every(({ naturalWidth }) => naturalWidth > 0);
+    });
+  await page.getByRole("button", { name: "Log In" }).waitFor();
+  expect(await isDrawn()).toBe(false);
+  await page.unroute("**/*.svg");
+  await expect.poll(isDrawn).toBe(true);
+});
