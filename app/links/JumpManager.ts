@@ -8,6 +8,7 @@ import { NetUtil } from "../core/phone/NetUtil";
 import { reportShareId } from "../core/reports/comeback";
 import { getLocale } from "../core/texts/KVLocale";
 import { readInvitation } from "../meetings/join/readInvitation";
+import { within } from "../platform/within";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserInfo } from "../session/UserInfo";
@@ -68,8 +69,24 @@ function goWithNetwork(facts: Doors["joinByLink"]): void {
   };
 }
 
-/** Returns the reason if the user cannot join. */
-async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<string | undefined> {
+/** In milliseconds: how long a link waits for the app's start and the meeting's answer. */
+const patience = 15_000;
+
+/** Returns the reason if the user cannot join. Rejects if no meeting answers in time. */
+async function follow(facts: Doors["joinByLink"]): Promise<string | undefined> {
+  const waiting = new AbortController();
+  const joining = join(facts, waiting.signal);
+  try {
+    return await within(patience, joining);
+  } catch (error) {
+    // The meeting has answered, so the user is already on his way in.
+    if (keptLink.meetingUrl !== facts.link) return joining;
+    waiting.abort();
+    throw error;
+  }
+}
+
+async function join({ link, isAnonymousJoin }: Doors["joinByLink"], signal: AbortSignal): Promise<string | undefined> {
   if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
   await SDKInitialize.settled();
   // Store it again, because a failed automatic sign-in deletes it.
@@ -78,7 +95,7 @@ async function follow({ link, isAnonymousJoin }: Doors["joinByLink"]): Promise<s
   if (!isAnonymousJoin && UserInfo.userInfo.isNew) return undefined;
   const { meetingId, shareId, ...invitation } = readInvitation(link);
   if (shareId) reportShareId(shareId);
-  if (meetingId) return MeetingRoomCmd.execute({ ...invitation, meetingId }, isAnonymousJoin);
+  if (meetingId) return MeetingRoomCmd.execute({ ...invitation, meetingId }, isAnonymousJoin, signal);
   KVLogger.logInfo("The link names no meeting", tag);
   keptLink.meetingUrl = "";
   return undefined;

@@ -18,16 +18,18 @@ type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId
 export const MeetingRoomCmd = {
   /**
    * Joins the meeting of an invitation. A guest is signed in just for it. Returns the reason if the user cannot join.
-   * The link stays stored until the meeting has answered, so that he can try again.
+   * The link stays stored until the meeting has answered, so that he can try again. Rejects if `signal` is aborted before
+   * that.
    */
-  async execute(invitation: MeetingInvitation, isGuest: boolean): Promise<string | undefined> {
+  async execute(invitation: MeetingInvitation, isGuest: boolean, signal: AbortSignal): Promise<string | undefined> {
     const { meetingId, password, disableMic, disableCamera } = invitation;
     KVLogger.logInfo(` kestova://jump meetingId : ${meetingId} ${meetingRoomManager.meetingId}`, "MeetingRoom");
     if (await isInMeeting(meetingId)) return undefined;
     if (!isGuest && !UserModel.userModelStore.isLogined) return getLocale("User_not_login");
-    const refusal = isGuest ? await signInAsGuest() : undefined;
+    const refusal = isGuest ? await signInAsGuest(signal) : undefined;
     if (refusal) return refusal;
     const nick = isGuest ? "" : await ownNick();
+    signal.throwIfAborted();
     // Another room may have opened meanwhile.
     if (await isInMeeting(meetingId)) return undefined;
 
@@ -36,6 +38,7 @@ export const MeetingRoomCmd = {
       {
         password,
         isGuest,
+        signal,
         async askPassword() {
           const source = "fromLink";
           await openDoor("joinMeeting", {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { type Doors, setDoors } from "../core/navigation/doors";
@@ -23,10 +23,15 @@ const done = { success: true, code: 0 };
 let host: RecordingHost;
 /** The servers' answers. Tests change them. */
 let answers: TestAnswers;
+let enterChat: () => object;
 /** Simulates that the network is back. */
 let returnLine: () => void;
 /** The opened doors, with their arguments. */
 let opened: Partial<Doors>[];
+
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 beforeEach(() => {
   KVLocaleManager.localeManager.setLocale("en_US");
@@ -40,11 +45,12 @@ beforeEach(() => {
     };
   });
   answers = { QueryMeetingMemberInfo: () => ({ roomid: "6", channelid: "8", needPasswd: 0 }) };
+  enterChat = () => done;
   vi.stubGlobal("navigator", {});
   vi.stubGlobal("fetch", async () => Response.json({ rescode: 0, uid: 70, token: "secret" }));
   host = recordingHost({
     portix_service: { sendRequestWithParameters: testServer(answers) },
-    portix_chatto: { init: done, open: done, close: done, joinChatRoom: done, leaveChatRoom: done },
+    portix_chatto: { init: done, open: done, close: done, joinChatRoom: () => enterChat(), leaveChatRoom: done },
     portix_acctra: { anonymousLogin: done, anonymousLogout: null },
     portixtallyo: { getDeviceID: "device", updateUid: null, reportMetrics: null, reportTimesEvent: null },
     portixlogger: { info: null, error: null },
@@ -136,6 +142,32 @@ test.each<[string, string, boolean, boolean, () => void]>([
   expect(KVToast.current?.text).toBe(toast);
   expect(keptLink.meetingUrl).toBe(isKept ? link : "");
   expect(opened).toEqual([]);
+});
+
+const after = (seconds: number) => new Promise<void>((resolve) => setTimeout(resolve, seconds * 1000));
+
+test("a link waits 15 s for the start and the meeting's answer, and a late answer opens nothing", async () => {
+  vi.useFakeTimers();
+  vi.spyOn(SDKInitialize, "settled").mockReturnValue(after(10));
+  const meeting = answers.QueryMeetingMemberInfo as () => object;
+  answers.QueryMeetingMemberInfo = () => after(6).then(meeting);
+  const told = follow();
+  await vi.advanceTimersByTimeAsync(14_900);
+  expect(KVToast.takesTouches).toBe(true);
+  await vi.advanceTimersByTimeAsync(100);
+  await told;
+  expect([KVToast.takesTouches, KVToast.current?.text]).toEqual([false, "Network is unavailable"]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([opened, keptLink.meetingUrl]).toEqual([[], link]);
+});
+
+test("once the meeting has answered, its room may open later", async () => {
+  vi.useFakeTimers();
+  enterChat = () => after(20).then(() => done);
+  const joining = follow();
+  await vi.advanceTimersByTimeAsync(20_000);
+  await joining;
+  expect(opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
 });
 
 test("a link that failed without a network is retried when it is back, unless the user has moved on", async () => {
