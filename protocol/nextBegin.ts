@@ -1,5 +1,6 @@
 import { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "./generated/global_pb";
+import { meetingsZone } from "./meetingsZone";
 
 interface Plan {
   /** Of the first occurrence. */
@@ -18,9 +19,6 @@ const steps: Partial<Record<number, { unit: "days" | "months"; count: number }>>
   [meeting_cycle.twiceweek]: { unit: "days", count: 14 },
   [meeting_cycle.month]: { unit: "months", count: 1 },
 };
-
-/** All meeting times are in this time zone. */
-const meetingsZone = "+08:00";
 
 /**
  * The begin of the first occurrence that has not ended; a single meeting keeps its begin. Months are counted in the

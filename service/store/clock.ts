@@ -1,7 +1,5 @@
 import { Temporal } from "temporal-polyfill";
-
-/** The time zone of all meeting times. */
-const zone = "+08:00";
+import { meetingsZone } from "../../protocol/meetingsZone";
 
 /** "yyyy-MM-dd HH:mm:ss", the form of all times on the wire. */
 export function timeText(time: Temporal.PlainDateTime): string {
@@ -19,9 +17,9 @@ export function readTime(text: string): Temporal.PlainDateTime | undefined {
 
 /** The wall clock at a moment, given in milliseconds. */
 export function clockAt(moment: number): Temporal.PlainDateTime {
-  return Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(zone).toPlainDateTime();
+  return Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(meetingsZone).toPlainDateTime();
 }
 
 export function momentOf(time: Temporal.PlainDateTime): number {
-  return time.toZonedDateTime(zone).epochMilliseconds;
+  return time.toZonedDateTime(meetingsZone).epochMilliseconds;
 }

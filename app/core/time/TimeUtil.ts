@@ -1,10 +1,11 @@
 import { Temporal } from "temporal-polyfill";
+import { meetingsZone } from "../../../protocol/meetingsZone";
 import { deviceZone } from "../../platform/device/deviceZone";
 import { KVLocale } from "../texts/KVLocale";
 import { inZone, parseTime, timeText, toQuarterHour } from "./wallClock";
 
 /** The zone of the server's times. */
-export const serverZone = "(UTC+08:00)";
+export const serverZone = `(UTC${meetingsZone})`;
 
 const full = "yyyy-MM-dd HH:mm:ss";
 
