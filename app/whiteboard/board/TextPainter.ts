@@ -50,7 +50,7 @@ export class TextPainter {
     // Lines below the board are left out. The second limit is for texts that start far above it.
     const below = Math.min(Math.max(0, area.height - place.y), 2 * area.height);
     const visible = Math.ceil(below / (size * lineHeight));
-    const lines = wrapText(words.text, measure, area.width - place.x, visible);
+    const lines = wrapText(words.text, measure, area.width - place.x - inset, visible);
     const widest = Math.max(0, ...lines.map(measure));
     const width = widest < 40 ? smallest.width : widest + 20;
     const height = Math.max(smallest.height, Math.ceil(lines.length * size * lineHeight));

@@ -5,14 +5,14 @@ import { wrapText } from "./writings";
 const measure = (line: string) => [...line].length * 10;
 
 test.each<[string, string, number, string[]]>([
-  ["a text that fits", "abcdef", 50, ["abcdef"]],
-  ["a longer text breaks after the first letter that does not fit", "abcdefg", 50, ["abcd", "efg"]],
-  ["line breaks", "ab\n\ncdefghij", 50, ["ab", "", "cdef", "ghij"]],
-  ["surrogate pairs stay whole", "😀😀😀😀😀😀😀", 50, ["😀😀😀😀", "😀😀😀"]],
-  ["families stay together", "👨‍👩‍👧‍👦👨‍👩‍👧‍👦👨‍👩‍👧‍👦", 120, ["👨‍👩‍👧‍👦👨‍👩‍👧‍👦", "👨‍👩‍👧‍👦"]],
-  ["flags stay whole, however many there are", "🇩🇪".repeat(12), 220, ["🇩🇪".repeat(11), "🇩🇪"]],
-  ["letters keep their vowel signs", "किकिकिकि", 60, ["किकिकि", "कि"]],
-  ["no space at all", "abc", -5, ["a", "b", "c"]],
+  ["a text that just fits", "abcdefghijklmnop", 160, ["abcdefghijklmnop"]],
+  ["a longer text breaks before the first letter that does not fit", "abcdefg", 50, ["abcde", "fg"]],
+  ["line breaks", "ab\n\ncdefghij", 50, ["ab", "", "cdefg", "hij"]],
+  ["surrogate pairs stay whole", "😀😀😀😀😀😀😀", 50, ["😀😀😀😀😀", "😀😀"]],
+  ["families stay together", "👨‍👩‍👧‍👦👨‍👩‍👧‍👦👨‍👩‍👧‍👦", 150, ["👨‍👩‍👧‍👦👨‍👩‍👧‍👦", "👨‍👩‍👧‍👦"]],
+  ["flags stay whole, however many there are", "🇩🇪".repeat(12), 230, ["🇩🇪".repeat(11), "🇩🇪"]],
+  ["letters keep their vowel signs", "किकिकिकि", 70, ["किकिकि", "कि"]],
+  ["no space at all", "aकि😀", -5, ["a", "कि", "😀"]],
 ])("%s", (_, text, room, lines) => {
   expect(wrapText(text, measure, room, 10)).toEqual(lines);
 });

@@ -25,8 +25,8 @@ export function writingOf(text: string, at: Point, { size, color }: { size: numb
  */
 const mostElements = 100;
 
-/** Firefox has it from version 125 on. */
-const characters = "Segmenter" in Intl ? new Intl.Segmenter() : undefined;
+/** Firefox has it from version 125 on. Before, only surrogate pairs stay whole. */
+const letters = "Segmenter" in Intl ? new Intl.Segmenter() : undefined;
 
 /** Turns received markup into plain text. Throws if the board cannot show it. */
 export function parseTextHtml(markup: string): Words {
@@ -41,40 +41,40 @@ export function parseTextHtml(markup: string): Words {
   return { text: span.textContent, size: numberOf(size), color: colorOf(color) };
 }
 
-/** Breaks lines that are too wide, after the first letter that does not fit. */
+/** Breaks lines that are too wide, between any two letters. */
 export function wrapText(text: string, measure: (line: string) => number, room: number, mostLines: number): string[] {
   const lines: string[] = [];
   for (const whole of text.split("\n")) {
-    if (lines.length >= mostLines) break;
-    if (lengthBeyond(room + 10, whole, measure) > whole.length) {
-      lines.push(whole);
-      continue;
-    }
-    for (let rest = whole; rest && lines.length < mostLines; ) {
-      const end = lengthBeyond(room - 20, rest, measure);
+    let rest = whole;
+    do {
+      if (lines.length >= mostLines) return lines;
+      const end = lengthWithin(room, rest, measure);
       lines.push(rest.slice(0, end));
       rest = rest.slice(end);
-    }
+    } while (rest);
   }
   return lines;
 }
 
 /**
- * How many characters make the text wider than `width`; if the whole text fits, more than it has. Measuring a long text
- * as a whole, or letter by letter, would block the board for seconds.
+ * How much of the text fits into `width`, but at least its first letter. Measuring a long text as a whole, or letter by
+ * letter, would block the board for seconds.
  */
-function lengthBeyond(width: number, text: string, measure: (line: string) => number): number {
+function lengthWithin(width: number, text: string, measure: (line: string) => number): number {
   const isWithin = (length: number) => measure(text.slice(0, length)) <= width;
   let [within, beyond] = [0, 16];
-  while (beyond < text.length && isWithin(beyond)) [within, beyond] = [beyond, beyond * 2];
+  while (beyond <= text.length && isWithin(beyond)) [within, beyond] = [beyond, beyond * 2];
   beyond = Math.min(beyond, text.length + 1);
   while (beyond - within > 1) {
     const middle = Math.floor((within + beyond) / 2);
     if (isWithin(middle)) within = middle;
     else beyond = middle;
   }
-  // Some characters consist of many code units, but hardly of more than 32. The rest of a long text would take time.
-  const last = characters?.segment(text.slice(0, beyond + 32)).containing(beyond - 1);
-  if (last) return last.index + last.segment.length;
-  return (text.codePointAt(beyond - 1) ?? 0) > 0xffff ? beyond + 1 : beyond;
+  if (within === text.length) return within;
+  // A letter can consist of many code units, but hardly of more than 32. The rest of a long text would take time.
+  const next = letters?.segment(text.slice(0, within + 32)).containing(within);
+  if (next) return next.index || next.segment.length;
+  const [first = ""] = text;
+  const isCut = (text.codePointAt(within - 1) ?? 0) > 0xffff;
+  return Math.max(first.length, isCut ? within - 1 : within);
 }
