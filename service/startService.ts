@@ -14,7 +14,7 @@ import { serveAppOrigin } from "./http/serveApp";
 import { MediaServer } from "./media/server/MediaServer";
 import { markAsRunning, refuseSecondService } from "./onlyService";
 import { readForbiddenWords } from "./people/forbiddenWords";
-import { movePictures } from "./people/movePictures";
+import { updatePictures } from "./people/updatePictures";
 import { Codes } from "./proofs/Codes";
 import { Limit } from "./proofs/Limit";
 import { Tickets } from "./proofs/Tickets";
@@ -95,7 +95,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   site.server.on("request", serveSite(service));
   app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
 
-  movePictures(store, app.origin);
+  updatePictures(store, settings);
   restoreRooms(service.rooms, service);
   const forgetOld = () => {
     runAlone(log, () => forgetGuests(store));

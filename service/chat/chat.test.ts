@@ -70,15 +70,19 @@ test("the service accepts the longest text that the app sends, and no longer one
 });
 
 test("a new name is sent with the unchanged picture, if the others can read it", async () => {
-  const { room, a, b, c } = await meetingOfThree();
+  const { service, room, a, b, c } = await meetingOfThree();
   const chatRoomId = Number(room);
-  await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { photo: "https://example.org/b.png" } });
+  const photo = `${service.appOrigin}/kestova/b.png`;
+  await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { photo } });
   await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "Bea" } });
-  const infos = { nick: "Bea", photo: "https://example.org/b.png" };
+  const infos = { nick: "Bea", photo };
   expect(await a.event("didUserInfoSet", (data) => JSON.stringify(data).includes("Bea"))).toMatchObject({ infos });
 
-  // An invalid picture is ignored, and the name still arrives. A guest has no picture.
-  await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "B", photo: "javascript:1" } });
+  // A picture of another website is ignored, and the name still arrives. A guest has no picture.
+  await b.call("portix_chatto", "setUserInfoInChatRoom", {
+    chatRoomId,
+    infos: { nick: "B", photo: "https://example.org/b.png" },
+  });
   await c.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick: "C", photo: infos.photo } });
   const heard = (nick: string) => a.event("didUserInfoSet", (data) => (data.infos as { nick: string }).nick === nick);
   expect(await heard("B")).toMatchObject({ infos: { nick: "B", photo: infos.photo } });

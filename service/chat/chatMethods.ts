@@ -10,7 +10,7 @@ import { Refusal } from "../ground/results";
 import { meetingUrl } from "../meetings/meetingUrl";
 import type { Member, Room } from "../rooms/Room";
 import { leaveSeat, tellInfo } from "../rooms/seats";
-import { isPicture } from "../store/accounts";
+import { isOwnPicture } from "../store/accounts";
 import { chatMethod } from "./answers";
 import { joinRoom } from "./joinRoom";
 
@@ -69,15 +69,15 @@ export const chatMethods: Methods = {
 
   fetchBasicInfoInChatRoom: inRoom((_, room) => ({ name: room.meeting.title, appExtra: appExtra(room) })),
 
-  setUserInfoInChatRoom: inRoom(({ infos }, room, member, { isForbidden }) => {
+  setUserInfoInChatRoom: inRoom(({ infos }, room, member, { isForbidden, settings }) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
     if (typeof nick === "string" && nick !== member.info.nick) {
       if (!isNickname(nick)) throw new Refusal(3600001);
       if (isForbidden(nick)) throw new Refusal(3640010);
       member.info.nick = nick;
     }
-    // Guests have no picture, and an invalid one must not block the name.
-    if (typeof photo === "string" && !member.guest && isPicture(photo)) member.info.photo = photo;
+    // Guests have no picture, and one of another website must not block the name.
+    if (typeof photo === "string" && !member.guest && isOwnPicture(settings, photo)) member.info.photo = photo;
     tellInfo(room, member);
     return undefined;
   }),

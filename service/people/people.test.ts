@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
 import { seed } from "../seed";
+import { changeAccount } from "../store/accounts";
+import { changePicture } from "../store/companies";
 import type { TestClient } from "../testing/TestClient";
 import { startTestService } from "../testing/testService";
 
@@ -53,9 +55,10 @@ test("the whole address book is sent once for each version, and only to its own 
 
   const again = await a.ask(book, { companyId, version: first.version });
   expect([again.rescode, again.memberInfos]).toEqual([3640018, undefined]);
-  await a.ask(rename, { nick: "Ann", images: "https://example.org/a.png" });
+  const images = `${service.appOrigin}/kestova/a.png`;
+  await a.ask(rename, { nick: "Ann", images });
   const { memberInfos } = await a.ask(book, { companyId, version: first.version });
-  expect(memberInfos?.memberInfo[0]?.image).toBe("https://example.org/a.png");
+  expect(memberInfos?.memberInfo[0]?.image).toBe(images);
   expect(await a.ask(book, { companyId: companies.other ?? "" })).toMatchObject({ rescode: 3640008 });
   const { name } = await a.ask(UserGroup.vmtgGrpmgrGetPersonalName, { comId: companyId });
   expect(name).toBe("First Member");
@@ -195,19 +198,46 @@ test("only colleagues see the phone numbers and addresses of invitees", async ()
 });
 
 test.each([
-  ["Ann", "", 0],
-  ["  ", "", 3640010],
-  ["sixteen letters!", "", 3640010],
-  ["十五个字也可以用作昵称没有问题", "", 0],
-  ["RudeWord", "", 3640010],
-  ["Ann", "javascript:alert(1)", 3600001],
-])("the name %j with the picture %j gives %i", async (nick, images, rescode) => {
+  ["Ann", 0],
+  ["  ", 3640010],
+  ["sixteen letters!", 3640010],
+  ["十五个字也可以用作昵称没有问题", 0],
+  ["RudeWord", 3640010],
+])("the name %j gives %i", async (nick, rescode) => {
   const service = await startTestService({ forbidden: ["", "rude", ""] });
   const a = await service.signIn("13800000001");
-  expect(await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick, images })).toMatchObject({ rescode });
+  expect(await a.ask(UserGroup.vmtgGrpmgrSetNick, { nick, images: "" })).toMatchObject({ rescode });
   const hasRudeWord = nick.toLowerCase().includes("rude");
   const checked = await a.ask(UserGroup.vmtgGrpmgrCheckSensitiveWord, { word: `Hello ${nick}` });
   expect(checked.rescode).toBe(hasRudeWord ? 3640011 : 0);
+});
+
+test("pictures of other websites are refused, or removed at the next start, and do not block a new name", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  await seed(service.store, {
+    companies: [{ key: "own", name: "Own", members: [{ name: "Ann", mobile: "13800000001" }] }],
+  });
+  const { vmtgGrpmgrSetNick: rename, vmtgGrpmgrGetUserinfo: profile, vmtgGrpmgrGetBookAddress: book } = UserGroup;
+  const { appOrigin, siteOrigin } = service;
+  const own = `${siteOrigin}/a.png`;
+  expect(await a.ask(rename, { nick: "Ann", images: own })).toMatchObject({ rescode: 0, uinfo: { images: own } });
+  const elsewhere = "https://example.org/a.png";
+  for (const images of [elsewhere, `${appOrigin}.example.org/a.png`, "javascript:alert(1)"]) {
+    expect(await a.ask(rename, { nick: "Ann", images })).toMatchObject({ rescode: 3600001 });
+  }
+
+  // As a former version has stored it.
+  changeAccount(service.store, a.uid, { images: elsewhere });
+  changePicture(service.store, a.uid, elsewhere);
+  await service.restart();
+  const { client } = await a.back(service.appOrigin);
+  const { uinfo } = await client.ask(profile, {});
+  const { memberInfos } = await client.ask(book, { companyId: uinfo?.comId ?? "" });
+  expect([uinfo?.images, memberInfos?.memberInfo[0]?.image]).toEqual(["", ""]);
+  expect(await client.ask(rename, { nick: "Bea", images: elsewhere })).toMatchObject({
+    uinfo: { nick: "Bea", images: "" },
+  });
 });
 
 test("a template keeps unknown fields, but not a higher member limit", async () => {

@@ -5,7 +5,7 @@ import { isNickname } from "../../protocol/isNickname";
 import { type Answered, forAccounts, forAnyone, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
-import { changeAccount, findAccount, isPicture } from "../store/accounts";
+import { changeAccount, findAccount, isOwnPicture } from "../store/accounts";
 import { changePicture, companySize, findCompany, personalName } from "../store/companies";
 
 /** The app replaces all its facts about the user with these, so every field is set, also for guests. */
@@ -37,13 +37,16 @@ const profile = forSignedIn(UserGroup.vmtgGrpmgrGetUserinfo, (_, { service, uid 
 }));
 
 const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { service, uid }) => {
-  const { store } = service;
+  const { store, settings } = service;
   const known = findAccount(store, uid);
-  if (nick !== known?.nick && (!isNickname(nick) || service.isForbidden(nick))) throw new Refusal(3640010);
-  if (!isPicture(images)) throw new Refusal(3600001);
+  const hasNewName = nick !== known?.nick;
+  if (hasNewName && (!isNickname(nick) || service.isForbidden(nick))) throw new Refusal(3640010);
+  // An open page may still have a picture that the last start has removed. It must not block a new name.
+  const isOwn = isOwnPicture(settings, images);
+  if (!isOwn && !hasNewName) throw new Refusal(3600001);
   store.together(() => {
-    if (images !== known?.images) changePicture(store, uid, images);
-    changeAccount(store, uid, { nick, images, isNew: 0 });
+    if (isOwn && images !== known?.images) changePicture(store, uid, images);
+    changeAccount(store, uid, { nick, isNew: 0, ...(isOwn && { images }) });
   });
   return { uinfo: userInfo(service, uid) };
 });

@@ -17,12 +17,20 @@ export interface Account {
   isNew: 0 | 1;
 }
 
+export interface Origins {
+  appOrigin: string;
+  siteOrigin: string;
+}
+
 /** Identifies an account: by its phone number with the calling code, or by its e-mail address. */
 export type AccountKey = { uac: number; mobile: string } | { email: string };
 
-/** "" means no picture. Browsers load the address, so only web addresses are allowed. */
-export function isPicture(address: string): boolean {
-  return address === "" || (address.length <= 2048 && /^https?:\/\//.test(address));
+/**
+ * Whether a picture is on one of the service's own origins. Another website would learn who looks at it, and so who is
+ * in a meeting. "" means no picture.
+ */
+export function isOwnPicture({ appOrigin, siteOrigin }: Origins, address: string): boolean {
+  return address === "" || [appOrigin, siteOrigin].some((origin) => address.startsWith(`${origin}/`));
 }
 
 export function findAccount(store: Store, uid: string): Account | undefined {
