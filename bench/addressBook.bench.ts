@@ -5,7 +5,7 @@ import { press } from "../e2e/support/signIn";
 import { setStage } from "../e2e/support/stage";
 import { seed } from "../service/seed";
 import { largeCompany } from "../service/testing/largeCompany";
-import { report } from "./measure";
+import { frame, report } from "./measure";
 import { slowestTask } from "./support/slowestTask";
 
 const stage = setStage();
@@ -32,7 +32,7 @@ test("an address book of 10,000 people", async () => {
   await page.evaluate(() => window.onePage.chooseColleagues({ meetingId: "0", invited: [], isOnMeeting: false }));
   await press(page, "+ Invite");
   const ours = await chooseAll(page);
-  report('The longest task of a tap on "Select all"', { ours, baseline: 1000 / 60, unit: "ms", aim: 1 });
+  report('The longest task of a tap on "Select all"', { ours, baseline: frame, unit: "ms", aim: 1 });
 
   await page.goto(`${appOrigin}/e2e/pages/addressBook.html`);
   const { size, ...times } = await page.evaluate(async (companyId) => {

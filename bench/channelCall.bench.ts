@@ -3,7 +3,7 @@ import { test } from "vitest";
 import { WebSocketServer } from "ws";
 import { newPerson, openBrowser } from "../e2e/support/browser";
 import { startTestService } from "../e2e/support/testService";
-import { report } from "./measure";
+import { middle, report } from "./measure";
 
 test("a channel call to the service and back, against a bare echo", async () => {
   const service = await startTestService();
@@ -12,7 +12,7 @@ test("a channel call to the service and back, against a bare echo", async () => 
   const browser = await openBrowser();
   try {
     const page = await newPerson(browser, `${service.appOrigin}/e2e/pages/channels.html`);
-    const { ours, baseline } = await page.evaluate(
+    const rounds = await page.evaluate(
       async (port) => {
         // Its answer is as short as the echo.
         const request = { mFunctionName: "vmtgGrpmgrCheckSensitiveWord", mRequestData: new Uint8Array() };
@@ -34,16 +34,12 @@ test("a channel call to the service and back, against a bare echo", async () => 
         const rounds: { ours: number; baseline: number }[] = [];
         for (let round = 0; round < 6; round += 1) rounds.push({ ours: await time(call), baseline: await time(bare) });
         // The first round is a warm-up.
-        const middle = (times: number[]) => times.sort((a, b) => a - b)[2] as number;
-        const counted = rounds.slice(1);
-        return {
-          ours: middle(counted.map((round) => round.ours)),
-          baseline: middle(counted.map((round) => round.baseline)),
-        };
+        return rounds.slice(1);
       },
       (echo.address() as AddressInfo).port,
     );
-    report("Channel call", { ours, baseline, unit: "ms", aim: 2 });
+    const [ours, baseline] = [rounds.map(({ ours }) => ours), rounds.map(({ baseline }) => baseline)];
+    report("Channel call", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 2 });
   } finally {
     await browser.close();
     echo.close();

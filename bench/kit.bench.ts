@@ -1,10 +1,12 @@
 import { gzipSync } from "node:zlib";
+import react from "@vitejs/plugin-react";
 import type { Page } from "playwright-core";
 import { build, type Rolldown } from "vite";
 import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { setStage } from "../e2e/support/stage";
-import { report } from "./measure";
+import { drawPictures } from "../scripts/drawPictures";
+import { frame, middle, report } from "./measure";
 import { slowestFrame } from "./support/slowestFrame";
 import { threadTime } from "./support/threadTime";
 
@@ -12,9 +14,6 @@ const stage = setStage();
 
 const open = (page: string): Promise<Page> =>
   newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/kit.html?page=${page}`);
-
-/** Milliseconds per frame at 60 frames per second. */
-const frame = 16;
 
 test("scrolling 5,000 rows, the script of the slowest frame against a frame's time", async () => {
   const page = await open("longList");
@@ -51,10 +50,10 @@ test("opening a list of 5,000 rows at its 4,900th, against a bare Virtuoso", asy
       ours.push(await openingOf("longList"));
       bare.push(await openingOf("bareList"));
     }
-    const middle = (times: number[]) => times.sort((a, b) => a - b)[10] as number;
-    return { ours: middle(ours), baseline: middle(bare) };
+    return { ours, bare };
   });
-  report("Opening a long list at a row", { ...times, unit: "ms", aim: 1.2 });
+  const [ours, baseline] = [middle(times.ours), middle(times.bare)];
+  report("Opening a long list at a row", { ours, baseline, unit: "ms", aim: 1.2 });
 });
 
 test("a letter typed into a growing field, against a bare textarea", async () => {
@@ -90,14 +89,16 @@ test("opening a dialog, against a frame's time", async () => {
       times.push(isThere ? performance.now() - start : Number.POSITIVE_INFINITY);
       alert.remove();
     }
-    return times.sort((a, b) => a - b);
+    return times;
   });
-  report("Opening a dialog", { ours: times[15] as number, baseline: 1000 / 60, unit: "ms", aim: 1.1 });
+  report("Opening a dialog", { ours: middle(times), baseline: frame, unit: "ms", aim: 1.1 });
 });
 
 test("the kit of the first page, against 30 KB", async () => {
   const isKit = /^\.|app\/components|firstPageKit/;
   const built = (await build({
+    configFile: false,
+    plugins: [react(), drawPictures()],
     logLevel: "warn",
     build: {
       write: false,

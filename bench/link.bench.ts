@@ -1,16 +1,20 @@
-import type { Page } from "playwright-core";
+import type { BrowserContext } from "playwright-core";
 import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { signIn } from "../e2e/support/signIn";
 import { setStage } from "../e2e/support/stage";
 import { seed } from "../service/seed";
-import { report } from "./measure";
+import { middle, report } from "./measure";
 
 const stage = setStage();
 const title = "Monday";
 
-/** The time from opening the address to the room's heading. `taps` are tapped on the way as soon as possible. */
-async function timeToRoom(page: Page, address: string, taps: readonly string[]): Promise<number> {
+/**
+ * The time from opening the address to the room's heading. `taps` are tapped on the way as soon as possible. In a new
+ * tab: a tab that was in a meeting returns to it.
+ */
+async function timeToRoom(context: BrowserContext, address: string, taps: readonly string[]): Promise<number> {
+  const page = await context.newPage();
   await page.goto(address, { waitUntil: "commit" });
   const time = await page.evaluate(
     async ([title, taps]) => {
@@ -31,9 +35,7 @@ async function timeToRoom(page: Page, address: string, taps: readonly string[]):
     },
     [title, taps] as const,
   );
-  // Leaves the meeting completely.
-  await page.goto("about:blank");
-  await page.waitForTimeout(500);
+  await page.close();
   return time;
 }
 
@@ -52,14 +54,13 @@ test("from an invitation's link to the room, against opening the app and joining
   await page.getByRole("button", { name: "Join", exact: true }).click();
   // The request for the camera covers it.
   await page.locator("h1", { hasText: title }).waitFor();
-  await page.goto("about:blank");
+  await page.close();
 
   const ours: number[] = [];
   const baseline: number[] = [];
   for (let round = 0; round < 7; round += 1) {
-    baseline.push(await timeToRoom(page, appOrigin, ["Join Meeting", "Join"]));
-    ours.push(await timeToRoom(page, `${appOrigin}/?meetingid=${number}&pwd=`, []));
+    baseline.push(await timeToRoom(page.context(), appOrigin, ["Join Meeting", "Join"]));
+    ours.push(await timeToRoom(page.context(), `${appOrigin}/?meetingid=${number}&pwd=`, []));
   }
-  const middle = (times: number[]) => times.sort((a, b) => a - b)[3] as number;
   report("Room opened by a link", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.1 });
 });

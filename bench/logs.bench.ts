@@ -1,7 +1,7 @@
 import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { setStage } from "../e2e/support/stage";
-import { report } from "./measure";
+import { middle, report } from "./measure";
 import { slowestTask } from "./support/slowestTask";
 
 const stage = setStage();
@@ -24,7 +24,7 @@ test("the longest task while five full logs are packed, against one", async () =
     for (let round = 0; round < 7; round += 1) {
       tasks.push(await slowestTask(page, () => page.evaluate(async () => void (await window.logs.zipLogs()))));
     }
-    return tasks.sort((a, b) => a - b)[3] as number;
+    return middle(tasks);
   };
   await packing(1);
   const baseline = await packing(1);

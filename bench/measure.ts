@@ -14,6 +14,14 @@ interface Comparison {
   aim?: number;
 }
 
+/** Milliseconds per frame at 60 frames per second. */
+export const frame = 1000 / 60;
+
+/** The median. */
+export function middle(figures: readonly number[]): number {
+  return [...figures].sort((a, b) => a - b)[Math.floor(figures.length / 2)] as number;
+}
+
 /** The median of several rounds, in milliseconds per call. The first round is a warm-up and does not count. */
 export async function timeOf(calls: number, call: () => unknown, rounds = 7): Promise<number> {
   const times: number[] = [];
@@ -22,5 +30,5 @@ export async function timeOf(calls: number, call: () => unknown, rounds = 7): Pr
     for (let made = 0; made < calls; made += 1) await call();
     if (round > 0) times.push((performance.now() - start) / calls);
   }
-  return times.sort((a, b) => a - b)[Math.floor(rounds / 2)] as number;
+  return middle(times);
 }

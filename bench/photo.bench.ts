@@ -3,7 +3,7 @@ import { test } from "vitest";
 import { newPerson } from "../e2e/support/browser";
 import { press, signIn } from "../e2e/support/signIn";
 import { setStage } from "../e2e/support/stage";
-import { report } from "./measure";
+import { middle, report } from "./measure";
 import { threadTime } from "./support/threadTime";
 
 const stage = setStage();
@@ -73,6 +73,5 @@ test("moving a photo of 12 megapixels in its frame, the slowest of 100 frames ag
     baseline.push(await slowestMove(page));
     await showBare(false);
   }
-  const middle = (times: number[]) => times.sort((a, b) => a - b)[4] as number;
   report("Moving a large photo", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.5 });
 });

@@ -6,15 +6,10 @@ import { type Member, TestMeeting } from "../../e2e/support/meeting";
 import { setStage } from "../../e2e/support/stage";
 import { UserGroup } from "../../protocol/catalogue";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
-import { report } from "../measure";
+import { frame, middle, report } from "../measure";
 import { slowestTask } from "../support/slowestTask";
 
 const stage = setStage();
-
-/** Milliseconds per frame at 60 frames per second. */
-const frame = 1000 / 60;
-
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] as number;
 
 /** Opens a member's page with the chat open. */
 async function openChat(meeting: TestMeeting, nick: string): Promise<Page> {

@@ -8,7 +8,7 @@ import { addAccount } from "../../service/store/accounts";
 import { clockAt, timeText } from "../../service/store/clock";
 import { rememberSignIn } from "../../service/store/signIns";
 import { addMeetingNow } from "../../service/testing/addMeetingNow";
-import { report } from "../measure";
+import { middle, report } from "../measure";
 import { fillRoom } from "../support/roomOf";
 import { startClients } from "../support/startClients";
 
@@ -63,5 +63,3 @@ test("a chat line while another member requests 300 lists at once, against one s
     await service.stop();
   }
 });
-
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] as number;

@@ -3,14 +3,11 @@ import { test } from "vitest";
 import { newPerson } from "../../e2e/support/browser";
 import { finger } from "../../e2e/support/finger";
 import { setStage } from "../../e2e/support/stage";
-import { report } from "../measure";
+import { frame, middle, report } from "../measure";
 import { slowestTask } from "../support/slowestTask";
 import { threadTime } from "../support/threadTime";
 
 const stage = setStage();
-
-/** Milliseconds per frame at 60 frames per second. */
-const frame = 1000 / 60;
 
 /** A grid with `count` members, who all send the fake camera's video. */
 async function openGrid(count: number): Promise<Page> {
@@ -41,8 +38,7 @@ test("turning a page of videos, the longest task against a frame's time", async 
     };
     tasks.push(await slowestTask(page, turnPage));
   }
-  tasks.sort((a, b) => a - b);
-  report("Longest task of a page turn", { ours: tasks[4] as number, baseline: frame, unit: "ms", aim: 1 });
+  report("Longest task of a page turn", { ours: middle(tasks), baseline: frame, unit: "ms", aim: 1 });
 });
 
 test("the volumes of 500 members who all speak, with the cells that show them, against 2 ms of script", async () => {

@@ -1,10 +1,10 @@
-import type { Page } from "playwright-core";
+import type { BrowserContext, Page } from "playwright-core";
 import { test } from "vitest";
 import { newPerson } from "../../e2e/support/browser";
 import { type Member, TestMeeting } from "../../e2e/support/meeting";
 import { press, signIn } from "../../e2e/support/signIn";
 import { setStage } from "../../e2e/support/stage";
-import { report } from "../measure";
+import { middle, report } from "../measure";
 
 const stage = setStage();
 
@@ -44,16 +44,20 @@ async function joinWithoutApp(meeting: TestMeeting, other: string): Promise<numb
   return time;
 }
 
-async function joinWithApp(page: Page, number: string): Promise<number> {
+/** In a new tab: a tab that was in a meeting returns to it. */
+async function joinWithApp(context: BrowserContext, number: string): Promise<number> {
+  const page = await context.newPage();
   await page.goto(stage.service.appOrigin);
   await press(page, "Join Meeting");
   await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
   await watchForPicture(page);
-  return page.getByRole("button", { name: "Join", exact: true }).evaluate(async (button: HTMLElement) => {
+  const time = await page.getByRole("button", { name: "Join", exact: true }).evaluate(async (button: HTMLElement) => {
     const start = performance.now();
     button.click();
     return (await window.firstPicture) - start;
   });
+  await page.close();
+  return time;
 }
 
 test("from the tap on join to the first video of the other, against the same calls without the app", async () => {
@@ -73,9 +77,8 @@ test("from the tap on join to the first video of the other, against the same cal
   const baseline: number[] = [];
   for (let round = 0; round < 7; round += 1) {
     baseline.push(await joinOne((meeting, { uid }) => joinWithoutApp(meeting, uid)));
-    ours.push(await joinOne((_, { room }) => joinWithApp(page, room)));
+    ours.push(await joinOne((_, { room }) => joinWithApp(page.context(), room)));
   }
-  const middle = (times: number[]) => times.sort((a, b) => a - b)[3] as number;
   report("First picture after a join", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.3 });
 });
 

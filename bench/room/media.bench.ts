@@ -3,7 +3,7 @@ import { test } from "vitest";
 import { newPerson, openBrowser } from "../../e2e/support/browser";
 import { type Member, TestMeeting } from "../../e2e/support/meeting";
 import { setStage } from "../../e2e/support/stage";
-import { report } from "../measure";
+import { middle, report } from "../measure";
 
 const stage = setStage({ webgl: true });
 
@@ -64,7 +64,6 @@ test("the second member's join until both see and hear each other, against one b
     baseline.push(await untilBoth(pages, bareStart));
     for (const page of pages) await page.context().close();
   }
-  const middle = (values: number[]) => values.sort((a, b) => a - b)[2] as number;
   report("Second member's join", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 2 });
 });
 

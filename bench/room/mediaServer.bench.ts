@@ -6,7 +6,7 @@ import { setStage } from "../../e2e/support/stage";
 import { startTestService } from "../../e2e/support/testService";
 import { isJanusInstalled } from "../../service/media/server/JanusProcess";
 import type { RunningService } from "../../service/startService";
-import { report } from "../measure";
+import { middle, report } from "../measure";
 import { enterCrowd } from "../support/enterCrowd";
 
 const stage = setStage({ hasMediaServer: true });
@@ -84,7 +84,6 @@ testWithJanus("the first picture after a join in a room of 60, against a room of
     baseline.push(await joinTime(small));
     ours.push(await joinTime(large));
   }
-  const middle = (times: number[]) => times.sort((a, b) => a - b)[3] as number;
   report("Join in a room of 60", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.3 });
   await page.context().browser()?.close();
 });
@@ -139,9 +138,9 @@ testWithJanus("from movement to movement, against the way from browser to browse
     await viewer.page.evaluate((uid) => window.member.show([[uid]]), sender.uid);
     await viewer.hears("onRemoteVideoPlay", { uid: sender.uid });
     await viewer.page.waitForTimeout(5000);
-    const delays = (await delaysOf(viewer, 101)).sort((a, b) => a - b);
+    const delays = await delaysOf(viewer, 101);
     for (const { page } of [sender, viewer]) await page.context().close();
-    return delays[50] as number;
+    return middle(delays);
   };
   const baseline = [await delay(between)];
   const ours = [await delay(stage.service), await delay(stage.service)];

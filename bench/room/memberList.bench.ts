@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { test } from "vitest";
 import { newPerson } from "../../e2e/support/browser";
 import { setStage } from "../../e2e/support/stage";
-import { report } from "../measure";
+import { middle, report } from "../measure";
 import { threadTime } from "../support/threadTime";
 
 const stage = setStage();
@@ -47,7 +47,7 @@ async function timeToOpen(count: number): Promise<number> {
     await closeList(page);
   }
   await page.context().close();
-  return times.slice(1).sort((a, b) => a - b)[3] as number;
+  return middle(times.slice(1));
 }
 
 test("opening the member list in a room of 500, against a room of 10", async () => {

@@ -9,7 +9,7 @@ import { encodeFrame } from "../../protocol/frames";
 import { VmtgMtgmgrMeetingOperateMediaInviteNotifySchema as NotifySchema } from "../../protocol/generated/broadcast_pb";
 import { OperateMediaInviteReqSchema } from "../../protocol/generated/meeting_pb";
 import type { RunningService } from "../../service/startService";
-import { report } from "../measure";
+import { middle, report } from "../measure";
 import { fillRoom } from "../support/roomOf";
 import { type Clients, startClients } from "../support/startClients";
 
@@ -26,8 +26,6 @@ afterAll(async () => {
   clients.end();
   await service.stop();
 });
-
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] as number;
 
 /** A server that only sends the same bytes to all clients, and a short answer to the sender. */
 async function bareBroadcast(bytes: Buffer): Promise<{ address: string; server: WebSocketServer }> {

@@ -45,9 +45,7 @@ async function enterRoom(meeting: TestMeeting, isOnComputer = false): Promise<Pa
   const page = await newPerson(stage.browser, "about:blank", isOnComputer ? computer : {});
   await noteTimes(page);
   await page.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
-  await page.waitForFunction(() => window.room);
-  const seat = { ...meeting.invite(), more: { closeCamera: true } };
-  await page.evaluate(({ uid, token, room, more }) => window.room.enter(uid, token, room, more), seat);
+  await meeting.openRoom(page, { closeCamera: true });
   return page;
 }
 

@@ -1,13 +1,12 @@
-import type { CDPSession, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { test } from "vitest";
 import { newPerson } from "../../e2e/support/browser";
 import { TestMeeting } from "../../e2e/support/meeting";
 import { setStage } from "../../e2e/support/stage";
-import { report } from "../measure";
+import { middle, report } from "../measure";
+import { threadTime } from "../support/threadTime";
 
 const stage = setStage();
-
-const middle = (figures: number[]) => figures.sort((a, b) => a - b)[Math.floor(figures.length / 2)] as number;
 
 async function open(meeting: TestMeeting): Promise<Page> {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/whiteboard.html`);
@@ -18,22 +17,10 @@ async function open(meeting: TestMeeting): Promise<Page> {
   return page;
 }
 
-/** Returns how long the page's own thread has worked, in milliseconds: other programs on the machine do not count. */
-async function clockOf(page: Page): Promise<{ session: CDPSession; busy: () => Promise<number> }> {
-  const session = await page.context().newCDPSession(page);
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  return {
-    session,
-    async busy() {
-      const { metrics } = await session.send("Performance.getMetrics");
-      return (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0) * 1000;
-    },
-  };
-}
-
 /** The time for one move of a drawing finger. */
 async function timeOfMove(page: Page): Promise<number> {
-  const { session, busy } = await clockOf(page);
+  const busy = await threadTime(page, "TaskDuration");
+  const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
     session.send("Input.dispatchTouchEvent", { type, touchPoints });
   const moves = 100;
@@ -69,7 +56,7 @@ test("joining a board of 2,000 drawings, against its bare catch-up", async () =>
   const host = await open(meeting);
   await host.evaluate(() => window.whiteboard.fill(2000, [1, 2, 3, 4, 5]));
   const page = await open(meeting);
-  const { busy } = await clockOf(page);
+  const busy = await threadTime(page, "TaskDuration");
   const timeOf = async (work: "join" | "catchUp") => {
     const times: number[] = [];
     for (let round = 0; round < 7; round += 1) {

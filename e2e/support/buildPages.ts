@@ -44,7 +44,7 @@ const writePages: Plugin = {
   },
 };
 
-/** Builds the app once for all browser tests, and the bare pages that some of them use. */
+/** Builds the app for all browser tests as its users get it, and the bare pages that some of the tests use. */
 export default async function buildPages(project: TestProject): Promise<() => void> {
   project.provide("chromium", findChromium());
   const place = mkdtempSync(join(tmpdir(), "kestova-pages-"));
@@ -63,6 +63,8 @@ export default async function buildPages(project: TestProject): Promise<() => vo
       rolldownOptions: { input: ["index.html", ...pages.keys()] },
     },
   });
+  // The app again, without the pages: they share its first script, which is then split into a hundred files.
+  await build({ logLevel: "warn", build: { outDir } });
   project.provide("builtPages", outDir);
   return () => rmSync(place, { recursive: true, force: true });
 }
