@@ -1,26 +1,14 @@
 import type { Page } from "playwright-core";
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { hidePassword } from "../../protocol/meetingLink";
-import { type Seeded, seed } from "../../service/seed";
 import { newPerson } from "../support/browser";
+import { setMeetings } from "../support/setMeetings";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
 import { testFacts } from "../support/testSettings";
 
 const stage = setStage();
-let meetings: Seeded["meetings"];
-
-beforeAll(async () => {
-  const meeting = { organiser: "host", minutes: 60, begin: "+0m" };
-  const seeded = await seed(stage.service.store, {
-    accounts: [{ key: "host", mobile: "13800000009" }],
-    meetings: [
-      { ...meeting, key: "secret", title: "Secret plans", password: true },
-      { ...meeting, key: "open", title: "Monday" },
-    ],
-  });
-  meetings = seeded.meetings;
-});
+const meetings = setMeetings(stage);
 
 const open = (options = {}) => newPerson(stage.browser, stage.service.appOrigin, options);
 const reads = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor();
@@ -36,7 +24,7 @@ test("a user who enters a wrong number or password reads why, and his number is 
   // Also on a small phone held sideways.
   await expect.poll(() => refusal.evaluate((text) => text.getBoundingClientRect().bottom)).toBeLessThan(320);
 
-  const { meetingid, password } = meetings.secret as Seeded["meetings"][string];
+  const { meetingid, password } = meetings.secret;
   await numberField(page).fill(meetingid);
   await press(page, "Join");
   const dialog = page.getByRole("dialog", { name: "Password required" });
@@ -65,7 +53,7 @@ test("a user who pastes an invitation over the last number joins with the passwo
   await page.getByRole("textbox", { name: "Screen Name" }).fill("Gus");
   await numberField(page).fill("987654321");
   await numberField(page).press("End");
-  const { meetingid, password } = meetings.secret as Seeded["meetings"][string];
+  const { meetingid, password } = meetings.secret;
   const link = `?meetingid=${meetingid}&pwd=${hidePassword(password, testFacts.linkKey)}&starttime=1893456000000`;
   await page.keyboard.insertText(
     `Join my meeting\nhttps://site.example/meeting-share${link}\nMeeting ID：${meetingid}`,
@@ -86,7 +74,7 @@ test("a guest reads in his language why he cannot join, and then joins", async (
   await press(page, "加入会议");
   await reads(page, "会议已结束或会议不存在，请检查后重试");
   const field = page.getByRole("textbox", { name: "会议ID" });
-  await field.fill(meetings.open?.meetingid as string);
+  await field.fill(meetings.open.meetingid);
   expect(await field.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
   await press(page, "加入会议");
   await page.getByRole("heading", { name: "Monday" }).waitFor();

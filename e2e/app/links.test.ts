@@ -1,31 +1,19 @@
 import type { Page } from "playwright-core";
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { hidePassword } from "../../protocol/meetingLink";
-import { type Seeded, seed } from "../../service/seed";
 import { codeFor } from "../../service/testing/codeFor";
 import { newPerson } from "../support/browser";
+import { setMeetings } from "../support/setMeetings";
 import { press } from "../support/signIn";
 import { setStage } from "../support/stage";
 import { testFacts } from "../support/testSettings";
 
 const stage = setStage();
-let meetings: Seeded["meetings"];
-
-beforeAll(async () => {
-  const meeting = { organiser: "host", minutes: 60, begin: "+0m" };
-  const seeded = await seed(stage.service.store, {
-    accounts: [{ key: "host", mobile: "13800000009" }],
-    meetings: [
-      { ...meeting, key: "secret", title: "Secret plans", password: true },
-      { ...meeting, key: "open", title: "Monday" },
-    ],
-  });
-  meetings = seeded.meetings;
-});
+const meetings = setMeetings(stage);
 
 /** Opens the app as people do: from the page of an invitation. */
-async function follow(page: Page, key: string): Promise<void> {
-  const { meetingid, password } = meetings[key] as Seeded["meetings"][string];
+async function follow(page: Page, key: keyof typeof meetings): Promise<void> {
+  const { meetingid, password } = meetings[key];
   const pwd = password && hidePassword(password, testFacts.linkKey);
   await page.goto(
     `${stage.service.siteOrigin}/meeting-share?meetingid=${meetingid}&pwd=${pwd}&nickname=Ann&lang=en_US`,

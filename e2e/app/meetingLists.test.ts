@@ -45,7 +45,10 @@ test("one user schedules a meeting, one is invited, one knows nothing; in the en
       { key: "ben", mobile: "13800000002", nick: "Ben" },
       { key: "cat", mobile: "13800000003", nick: "Cat" },
     ],
-    meetings: [{ key: "m", organiser: "ann", title: "Review", begin: "+2h", minutes: 30, invited: ["ben"] }],
+    meetings: [
+      { key: "m", organiser: "ann", title: "Review", begin: "+2h", minutes: 30, invited: ["ben"] },
+      { key: "weekly", organiser: "ben", title: "Standup", begin: "+3h", minutes: 30, cycle: "week" },
+    ],
   });
   const [ann, ben, cat] = [await open("13800000001"), await open("13800000002"), await open("13800000003")];
   await cat.getByText("No meeting").waitFor();
@@ -70,6 +73,10 @@ test("one user schedules a meeting, one is invited, one knows nothing; in the en
 
   await leave(ben, "Confirm");
   await list(ben).getByText("Proceeding").waitFor();
+  await press(ben, "Recent");
+  await press(ben, "Periodic");
+  await expect.poll(() => list(ben).getByText("Review").count()).toBe(0);
+  await list(ben).getByText("Standup").waitFor();
   await leave(ann, "Leave");
   await list(ann).getByText("Review").waitFor();
   await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
