@@ -3,7 +3,7 @@ import type { Plugin } from "vite";
 
 const licencesFile = "licences.txt";
 
-/** Vite collects the licences of packages with scripts. This adds those of fonts and pictures, and second ones. */
+/** Vite writes the licences of packages whose scripts are in the app. This adds others, such as those of fonts. */
 export function addLicences(files: readonly string[]): Plugin {
   return {
     name: "add-licences",
