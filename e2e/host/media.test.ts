@@ -165,6 +165,24 @@ onEachWay((hasMediaServer) => {
     await red.hears("onUserOffline", { uid: late.uid, reason: 0 });
   });
 
+  test("voices play again after a phone call has paused them, without a touch", async () => {
+    const resumed = await members[0].page.evaluate(async () => {
+      const { play } = HTMLMediaElement.prototype;
+      const players = new Set<HTMLMediaElement>();
+      HTMLMediaElement.prototype.play = function () {
+        if (this.srcObject && this instanceof HTMLAudioElement) players.add(this);
+        return new Promise(() => {});
+      };
+      document.dispatchEvent(new Event("pointerup"));
+      for (const player of players) player.pause();
+      await new Promise((resolve) => setTimeout(resolve, 2_500));
+      HTMLMediaElement.prototype.play = play;
+      await new Promise((resolve) => setTimeout(resolve, 1_500));
+      return [...players].map(({ paused }) => !paused);
+    });
+    expect(resumed).toEqual([true, true]);
+  });
+
   test("a member whose browser has no WebRTC joins without sound and video", async () => {
     const turnOff = (page: Page) => page.evaluate(() => Reflect.deleteProperty(window, "RTCPeerConnection"));
     const member = await meeting.enter(browsers[0] as Browser, "", turnOff);

@@ -12,6 +12,8 @@ interface Voice {
 
 /** How many voices can start between two touches. */
 const spares = 8;
+/** In milliseconds. */
+const retryInterval = 1_000;
 
 /** Plays the other members, each in a separate element. Sound never depends on what is shown. */
 export class SoundBoard {
@@ -21,6 +23,7 @@ export class SoundBoard {
   /** On an iPhone a player can start without a touch only if a touch has started it before. */
   private spare: HTMLAudioElement[] = [];
   private toldHeldBack = false;
+  private retry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     /** Whether the user has to touch the page to hear the others. */
@@ -35,6 +38,7 @@ export class SoundBoard {
       }
       this.playAll();
     });
+    document.addEventListener("visibilitychange", () => this.playAll());
   }
 
   setVoice(uid: string, track: MediaStreamTrack | undefined, on: boolean): void {
@@ -91,15 +95,29 @@ export class SoundBoard {
     if (!voice.player) {
       voice.player = this.spare.pop() ?? new Audio();
       voice.player.srcObject = new MediaStream([track]);
+      voice.player.onpause = () => {
+        if (voice.track?.readyState === "live") this.playSoon();
+      };
     }
     try {
       // Unmuting may pause an element that has only played muted so far.
-      await voice.player.play();
+      const start = voice.player.play();
+      if (voice.player.paused && !voice.isHeldBack) this.playSoon();
+      await start;
       this.noteHeldBack(voice, false);
     } catch (error) {
       // Any other error means that a newer call has replaced this one.
       if (error instanceof DOMException && error.name === "NotAllowedError") this.noteHeldBack(voice, true);
     }
+  }
+
+  /**
+   * On an iPhone, a call or Siri pauses all players, and they may not start again by themselves. `play` has no effect
+   * before the call is over.
+   */
+  private playSoon(): void {
+    clearTimeout(this.retry);
+    this.retry = setTimeout(() => this.playAll(), retryInterval);
   }
 
   private noteHeldBack(voice: Voice, isHeldBack: boolean): void {

@@ -4,10 +4,10 @@ import type { Tracks } from "../Way";
 import { ServerLink } from "./ServerLink";
 
 /**
- * How many looks at a video do not count. A new one counts from zero. After a break, also one of the sender's line, its
- * missing packets are requested again and again for some eight seconds.
+ * How many reports about a video are ignored. A new video counts from zero. After a break, also one of the sender's
+ * line, its missing packets are requested again and again for some eight seconds.
  */
-const skippedLooks = { new: 1, broken: 5 };
+const ignoredReports = { new: 1, broken: 5 };
 /** In seconds. On a line that is full, packets wait longer than this. */
 const longRoundTrip = 0.3;
 
@@ -16,10 +16,10 @@ export class DownLink extends ServerLink {
   private places: Readonly<Record<string, string>> = {};
   /** The connection whose tracks the room uses. */
   private shown: RTCPeerConnection | undefined;
-  /** By place: what its video had counted at the last look, and how many of the next ones do not count. */
-  private before = new Map<string, { packets: number; missing: number; toSkip: number }>();
-  /** How many looks in a row found a full line and no video packets. */
-  private starvedLooks = 0;
+  /** By place: what the last report about its video said, and how many of the next ones are ignored. */
+  private before = new Map<string, { packets: number; missing: number; toIgnore: number }>();
+  /** How many reports in a row showed a full line and no video packets. */
+  private starvedReports = 0;
   private given = new Map<string, Tracks>();
 
   takeOffer(name: string, sdp: string): void {
@@ -54,19 +54,19 @@ export class DownLink extends ServerLink {
     for (const entry of report.values()) {
       const { type, kind, mid, packetsReceived: packets = 0, nackCount: missing = 0 } = entry;
       if (type !== "inbound-rtp" || kind !== "video") continue;
-      const last = before.get(mid) ?? { packets: 0, missing: 0, toSkip: skippedLooks.new };
+      const last = before.get(mid) ?? { packets: 0, missing: 0, toIgnore: ignoredReports.new };
       const came = packets - last.packets;
       hasVideo ||= came > 0;
-      const afterBreak = packets > 0 ? skippedLooks.broken : skippedLooks.new;
-      this.before.set(mid, { packets, missing, toSkip: came > 0 ? Math.max(0, last.toSkip - 1) : afterBreak });
-      if (came <= 0 || last.toSkip > 0) continue;
+      const afterBreak = packets > 0 ? ignoredReports.broken : ignoredReports.new;
+      this.before.set(mid, { packets, missing, toIgnore: came > 0 ? Math.max(0, last.toIgnore - 1) : afterBreak });
+      if (came <= 0 || last.toIgnore > 0) continue;
       all.came += came;
       all.missing += missing - last.missing;
     }
     // Voices can fill a very slow line. Their small packets still fit into its queue when those of a video do not.
     const isStarved = !hasVideo && this.awaits("video") && readTotals(report).roundTrip > longRoundTrip;
-    this.starvedLooks = isStarved ? this.starvedLooks + 1 : 0;
-    if (this.starvedLooks > 1) return 1;
+    this.starvedReports = isStarved ? this.starvedReports + 1 : 0;
+    if (this.starvedReports > 1) return 1;
     return all.came > 0 ? all.missing / all.came : 0;
   }
 
