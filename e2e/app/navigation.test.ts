@@ -26,6 +26,18 @@ test("a covered page cannot be used, and is unchanged when it is shown again", a
   expect(await content.evaluate((element) => element.scrollTop)).toBe(30);
 });
 
+test.each([
+  ["the button that had it", "visible", "BUTTON"],
+  ["the page if that button is hidden by now", "hidden", "SECTION"],
+])("when a page closes, the focus returns to %s", async (_, visibility, focused) => {
+  const page = await open();
+  await press(page, "Open a page");
+  const button = page.getByRole("button", { name: "Open a page", includeHidden: true }).first();
+  await button.evaluate((element, visibility) => Object.assign(element.style, { visibility }), visibility);
+  await press(page, "Close Next");
+  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe(focused);
+});
+
 test.each(["reduce", "no-preference"] as const)(
   "the second of two quick taps closes nothing else: %s",
   async (motion) => {

@@ -66,10 +66,9 @@ function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
     const focused = document.activeElement;
     if (!isTop) left.current = page.contains(focused) ? focused : null;
     else if (!page.contains(focused)) {
-      const target = left.current instanceof HTMLElement && left.current.isConnected ? left.current : page;
-      target.focus({ preventScroll: true });
-      // It may be hidden now, as a button of bars that went away. Then it takes no focus.
-      if (document.activeElement !== target) page.focus({ preventScroll: true });
+      if (left.current instanceof HTMLElement) left.current.focus({ preventScroll: true });
+      // That control may be gone or hidden by now.
+      if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
     }
   }, [box, isTop]);
 }
