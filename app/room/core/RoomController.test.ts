@@ -2,6 +2,7 @@ import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufb
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { VmtgMtgmgrMeetingLockSchema, VmtgMtgmgrUpdateRoletypeSchema } from "../../../protocol/generated/broadcast_pb";
 import type { ValueMap } from "../../../protocol/values";
+import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { KVToast } from "../../core/KVToast";
 import { GlobalStatic } from "../../core/navigation/GlobalStatic";
 import { PageStack } from "../../core/navigation/PageStack";
@@ -10,6 +11,7 @@ import { signedIn } from "../../core/signedIn";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { connectHost } from "../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
+import { devices } from "../../platform/device/devices";
 import { testServer } from "../../requests/testServer";
 import { UserModel } from "../../session/UserModel";
 import { RoomController } from "./RoomController";
@@ -133,6 +135,34 @@ test.each([
   goOn();
   await settle();
   expect(mediaCalls()).toEqual(calls);
+});
+
+test.each([
+  ["are closed at once", false],
+  ["stay open if he is already in the next meeting", true],
+])("devices that a user allows only after he has left %s", async (_, isInNext) => {
+  const closeUnused = vi.spyOn(devices, "closeUnused");
+  const allow = hold("the permission");
+  openRoom();
+  await settle();
+  GlobalStatic.context.popToRoot();
+  if (isInNext) meetingRoomManager.joinMeeting("9");
+  allow();
+  await settle();
+  expect(closeUnused).toHaveBeenCalledTimes(isInNext ? 0 : 1);
+  meetingRoomManager.leave();
+});
+
+test("a user who is asked whether to leave is asked about his camera only if he stays", async () => {
+  const allow = hold("the permission");
+  const { exit, context } = openRoom();
+  exit.onCloseAlertShow();
+  allow();
+  await settle();
+  expect(dialogs.askForCamera).not.toHaveBeenCalled();
+  context.top?.remove();
+  await settle();
+  expect(dialogs.askForCamera).toHaveBeenCalledOnce();
 });
 
 function push<Schema extends DescMessage>(schema: Schema, fields: MessageInitShape<Schema>): void {

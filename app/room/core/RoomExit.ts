@@ -3,7 +3,7 @@ import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { openDoor } from "../../core/navigation/doors";
 import { KVRouter } from "../../core/navigation/KVRouter";
-import type { PageStack } from "../../core/navigation/PageStack";
+import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
@@ -25,12 +25,18 @@ const tag = "kRoomControllerTag";
 export class RoomExit {
   /** Code that waits for something must check this before it goes on with the room. */
   isLeavingRoom = false;
+  private alert: PushedPage | undefined;
 
   constructor(
     private readonly dataModel: CommonDataModel,
     private readonly context: PageStack,
     private readonly stay: StayReport,
   ) {}
+
+  /** Whether the user is being asked if he wants to leave. */
+  get isAsking(): boolean {
+    return this.alert?.isOpen ?? false;
+  }
 
   /** Asks whether to leave. A host may also end the meeting for all. */
   onCloseAlertShow(): void {
@@ -54,7 +60,7 @@ export class RoomExit {
           rightButtonTitle: getLocale("determine"),
           confirm: () => this.leave(),
         };
-    CommonAlert.showAlert({ title: getLocale("Meeting_exit"), dark: true, ...question }, this.context);
+    this.alert = CommonAlert.showAlert({ title: getLocale("Meeting_exit"), dark: true, ...question }, this.context);
     KVMeetingRoomReport.reportMeetingRoomCloseClick();
   }
 

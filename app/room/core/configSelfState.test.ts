@@ -32,7 +32,8 @@ async function enter(changes: Partial<typeof allowed>, hasLeft = () => false) {
     const camera = dataModel.isCameraAlertShowing ? "" : isCameraOff ? "" : " camera";
     sent.push(`${isMicOff ? "" : "microphone"}${camera}`.trim());
   };
-  await configSelfState({ dataModel, wishes, startStatus, dialogs: { askForCamera }, hasLeft, publish });
+  const dialogs = { askForCamera };
+  await configSelfState({ dataModel, wishes, startStatus, dialogs, hasLeft, isAskedToLeave: () => false, publish });
   const answer = (name: keyof Answers) => {
     stack.top?.remove();
     askForCamera.mock.lastCall?.[0][name]();

@@ -19,6 +19,7 @@ interface Entry {
   startStatus: number;
   dialogs: Pick<RoomDialogs, "askForCamera">;
   hasLeft: () => boolean;
+  isAskedToLeave: () => boolean;
   /** Sends the user's sound and picture as his devices are now set. */
   publish: () => void;
 }
@@ -48,6 +49,8 @@ export async function configSelfState(entry: Entry): Promise<void> {
   dataModel.change({ isCameraAlertShowing: true });
   devices.change({ isMicOff: !micStarts() });
   entry.publish();
+  // The next question would cover the one whether to leave.
+  await when(() => !entry.isAskedToLeave());
   const asks = cameraStarts() && (await LocalStorage.getBool("HumanAuthAlertDialog", true));
   // If the user chose not to be asked again, his last answer counts.
   const wantsCamera = !(await LocalStorage.getBool(cameraRefusedKey, false));

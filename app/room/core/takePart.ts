@@ -1,3 +1,4 @@
+import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { KVLogger, printCostTime, unawaited } from "../../core/log/KVLogger";
 import type { RoomFacts } from "../../core/navigation/doors";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
@@ -37,10 +38,7 @@ export async function takePart(room: Room): Promise<void> {
   const { dataModel, facts, exit } = room;
   KVLogger.logInfo("start join room", "TRoom");
   KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
-  const devicesReady = readyDevices(dataModel)
-    .catch((error) => KVLogger.logError(String(error), tag))
-    // A user who has left meanwhile needs no open camera.
-    .then(() => exit.isLeavingRoom && phoneDevices.closeUnused());
+  const devicesReady = readyDevices(room).catch((error) => KVLogger.logError(String(error), tag));
   const start = performance.now();
   const answer = await askUntilAnswered(exit, () => RoomRequestModel.reqMeetingMemberInfo(facts));
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) {
@@ -62,6 +60,7 @@ export async function takePart(room: Room): Promise<void> {
     startStatus: answer.memberStatus.MemberFStatus,
     dialogs: room.dialogs,
     hasLeft: () => exit.isLeavingRoom,
+    isAskedToLeave: () => exit.isAsking,
     publish: () => room.media.pushLocalStream(),
   });
   room.stay.devicesSettled();
@@ -80,12 +79,14 @@ async function askUntilAnswered<Answer>(
 }
 
 /** Reads the user's settings, and asks for permission to use the devices if needed. Until then both stay off. */
-async function readyDevices(dataModel: CommonDataModel): Promise<void> {
+async function readyDevices({ dataModel, exit }: Room): Promise<void> {
   const devices = dataModel.userHardwareState;
   dataModel.change({ isCameraAlertShowing: true });
   const settings = LocalDataManager.localDataManager;
   devices.change({ isBeautyOff: await settings.getBeautyOff(), isMirrorOff: await settings.getMirrorOff() });
   await devices.checkPermission();
+  // Permission opens the devices. If the user is already in another meeting, they are left open for that one.
+  if (exit.isLeavingRoom && !meetingRoomManager.inMeeting) phoneDevices.closeUnused();
 }
 
 async function sonariJoinRoom(room: Room): Promise<void> {
