@@ -42,6 +42,14 @@ test("work that the user waits for blocks touches, and shows a spinner if it tak
   expect(look()).toEqual([false, undefined]);
 });
 
+test("work that never ends gives the touches back after 100 seconds", () => {
+  void KVToast.whileWaiting(new Promise(() => {}));
+  vi.advanceTimersByTime(99_999);
+  expect(KVToast.takesTouches).toBe(true);
+  vi.advanceTimersByTime(1);
+  expect([KVToast.takesTouches, KVToast.current]).toEqual([false, undefined]);
+});
+
 test("work in the background shows a spinner and blocks no touches", async () => {
   let finish = () => {};
   const work = new Promise<void>((resolve) => (finish = resolve));

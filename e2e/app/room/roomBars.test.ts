@@ -52,6 +52,12 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   await host.getByRole("tab", { name: /^All/ }).click();
   await others("Microphone on");
 
+  await ann.getByRole("article", { name: "Ann" }).getByRole("button", { name: "More" }).click();
+  await button(ann, "Screen Name").click();
+  await ann.getByRole("textbox", { name: "Enter Screen Name" }).fill("Ann Lee");
+  await button(ann, "Confirm").click();
+  await host.getByRole("button", { name: "Ann Lee" }).first().waitFor();
+
   await choose("Disable microphone");
   await button(ann, "Apply to speak").waitFor();
   await others("Microphone Off");
