@@ -91,11 +91,21 @@ test("only the pen draws while the hand that holds it rests on the screen", asyn
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
   await enter(page, new TestMeeting(stage.service).invite());
   const devTools = await page.context().newCDPSession(page);
+  // As fast as a person writes, however slow the machine is.
+  let timestamp = Date.now() / 1000;
+  const soon = () => {
+    timestamp += 0.01;
+    return { timestamp };
+  };
   const pen = (type: "mousePressed" | "mouseMoved" | "mouseReleased", x: number, y: number) =>
-    devTools.send("Input.dispatchMouseEvent", { type, x, y, button: "left", clickCount: 1, pointerType: "pen" });
+    devTools.send("Input.dispatchMouseEvent", { type, x, y, button: "left", pointerType: "pen", ...soon() });
   /** The parts of the hand that touch the screen, at these positions. */
   const hand = (type: "touchStart" | "touchMove" | "touchEnd", ...places: number[]) =>
-    devTools.send("Input.dispatchTouchEvent", { type, touchPoints: places.map((x, id) => ({ id, x, y: 300 })) });
+    devTools.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: places.map((x, id) => ({ id, x, y: 300 })),
+      ...soon(),
+    });
   const write = async (x: number, meanwhile = async () => {}) => {
     await pen("mousePressed", x, 100);
     await pen("mouseMoved", x + 20, 150);
