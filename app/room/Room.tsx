@@ -59,7 +59,8 @@ export const Room = observer(function Room() {
 });
 
 /** Says why the user does not hear or see the others. */
-function missingOf({ isSoundHeldBack, isCameraSeen, members }: CommonDataModel): string | undefined {
+function missingOf({ isLineDown, isSoundHeldBack, isCameraSeen, members }: CommonDataModel): string | undefined {
+  if (isLineDown) return getLocale("Internet_is_not_work");
   if (isSoundHeldBack) return getLocale("Room_tap_to_hear");
   return members.isVideoMissing && isCameraSeen ? getLocale("Room_too_slow_for_video") : undefined;
 }

@@ -133,6 +133,7 @@ export class RoomMedia implements SonariEventHandler {
   ): void {
     const isPoor = rxQuality >= RtcNetworkQuality.VBAD || txQuality >= RtcNetworkQuality.BAD;
     const { members, self } = this.dataModel;
+    if (uid === "0") this.dataModel.change({ isLineDown: rxQuality === RtcNetworkQuality.DOWN });
     members.setUserNetworkStatus(uid === "0" ? self.userId : uid, isPoor ? 0 : 1);
   }
 

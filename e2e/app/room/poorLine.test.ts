@@ -11,7 +11,7 @@ onMediaServer(() => {
   const stage = setStage({ hasMediaServer: true });
   const openPage = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`);
 
-  test("on a line too slow for video, a member sees the others' names and is told why", async () => {
+  test("on a line too slow for video, and on one that is down, a member sees the others' names and is told why", async () => {
     const meeting = new TestMeeting(stage.service);
     const anna = await openPage();
     await meeting.openRoom(anna, { nick: "Anna" });
@@ -29,5 +29,9 @@ onMediaServer(() => {
     });
     await ben.getByText("Your network is too slow for video").waitFor({ timeout: 40_000 });
     await seesOnlyName(ben, "Anna");
+    await ben.evaluate(() => {
+      Object.defineProperty(RTCPeerConnection.prototype, "connectionState", { get: () => "connecting" });
+    });
+    await ben.getByText("Network is unavailable").waitFor();
   });
 });

@@ -1,5 +1,5 @@
 import type { Emit } from "../RemoteStream";
-import { fair, noConnection, qualityOf, type Reach, readTotals, type Totals } from "./connectionStats";
+import { fair, noConnection, qualityOf, type Reach, readTotals, type Totals, worst } from "./connectionStats";
 import { volumeOf } from "./volumeOf";
 
 /** The source of the reports. */
@@ -14,6 +14,12 @@ interface Reported {
 const qualityInterval = 2_000;
 /** In milliseconds. Shorter breaks are not reported. */
 const downFor = 5_000;
+/** By fault: what a broken connection says of the other member's network, and of the user's own. */
+const ofBroken = {
+  own: { rxQuality: noConnection, txQuality: noConnection },
+  other: { other: noConnection },
+  unknown: { other: noConnection, rxQuality: worst, txQuality: worst },
+};
 
 /** Reports to the app, at fixed intervals, each member's volume and network quality. */
 export class Reports {
@@ -53,7 +59,7 @@ export class Reports {
       const qualities = await Promise.all(members);
       for (const { uid, other } of qualities)
         this.reported.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality: other });
-      this.tellOwnQuality(qualities.map(({ own }) => own));
+      this.tellOwnQuality(qualities);
     });
   }
 
@@ -73,13 +79,8 @@ export class Reports {
     const down = now - (this.lastStood.get(connection) ?? now) > downFor;
     const { packets, lost, sendLoss, roundTrip } = await this.packets.of(connection);
     const rxQuality = qualityOf(lost / Math.max(1, packets + lost), roundTrip);
-    const own = { rxQuality, txQuality: qualityOf(sendLoss, roundTrip) };
-    const { fault } = connection;
-    return {
-      uid,
-      other: down && fault !== "own" ? noConnection : rxQuality,
-      own: down && fault !== "other" ? { rxQuality: noConnection, txQuality: noConnection } : own,
-    };
+    const measured = { other: rxQuality, rxQuality, txQuality: qualityOf(sendLoss, roundTrip) };
+    return { uid, ...measured, ...(down && ofBroken[connection.fault ?? "unknown"]) };
   }
 
   /** A problem in most connections is the user's own network; a problem in one is the other member's. */

@@ -37,6 +37,7 @@ export function readTotals(report: RTCStatsReport): Totals {
 
 /** The app's quality levels, from 1 (excellent) to 6 (no connection). */
 export const noConnection = 6;
+export const worst = 5;
 export const fair = 2;
 
 const levels = [
@@ -48,5 +49,5 @@ const levels = [
 
 export function qualityOf(loss: number, roundTrip: number): number {
   const level = levels.findIndex((limit) => loss < limit.loss && roundTrip < limit.roundTrip);
-  return level < 0 ? 5 : level + 1;
+  return level < 0 ? worst : level + 1;
 }

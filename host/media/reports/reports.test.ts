@@ -45,7 +45,7 @@ test("the statistics of video and sound are added up, and missing values count a
 });
 
 test.each<[Reach["fault"], number, number]>([
-  [undefined, 6, 6],
+  [undefined, 6, 5],
   ["own", 1, 6],
   ["other", 6, 1],
 ])("if the fault is %j, the other member has quality %d and the user %d", async (fault, other, own) => {

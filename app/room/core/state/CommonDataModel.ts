@@ -45,6 +45,8 @@ export class CommonDataModel {
   hasJoinedMedia = false;
   /** The browser blocks the others' sound until the user touches the page. */
   isSoundHeldBack = false;
+  /** The user can neither hear nor see the others, because of the network. */
+  isLineDown = false;
   /** The user is being asked whether the camera may start. Until he answers, it is not switched. */
   isCameraAlertShowing = false;
   /** The room shows cameras. While it does not, the user's camera stays off, whatever its switch says. */
