@@ -1,4 +1,5 @@
 import { KVToast } from "../../core/KVToast";
+import { OneAtATime } from "../../core/OneAtATime";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
@@ -65,7 +66,7 @@ function apply(device: Device): KVAbsActionCmd {
 /** The action of the device's button. It depends on whether the user may use the device. */
 function tap(device: Device): KVAbsActionCmd {
   const { hasPermission, checkPermission, noPermission } = ownDevices[device];
-  let isAsked = false;
+  const asking = new OneAtATime();
   return async (room) => {
     const { self, share, userHardwareState: devices } = room.dataModel;
     if (device === "camera" && share.isSelfSharing) return tell("Not_operation_under_speaker");
@@ -75,12 +76,8 @@ function tap(device: Device): KVAbsActionCmd {
     const mightSpeak = device === "microphone" && self.may(device);
     if (!hasPermission(devices)) {
       // Ignores further taps until the user has answered: they must not undo the first one.
-      if (isAsked) return;
-      isAsked = true;
-      const isAllowed = await checkPermission(devices).finally(() => {
-        isAsked = false;
-      });
-      if (room.exit.isLeavingRoom || !devices.isOff(device)) return;
+      const isAllowed = await asking.run(() => checkPermission(devices));
+      if (isAllowed === undefined || room.exit.isLeavingRoom || !devices.isOff(device)) return;
       if (!isAllowed) return tell(noPermission);
     }
     if (!NetUtil.hasNetwork()) return tell("Internet_is_not_work");
