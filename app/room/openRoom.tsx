@@ -50,7 +50,7 @@ export function openRoom(facts: RoomFacts): Page {
 function dialogsOn(stack: PageStack): RoomDialogs {
   return {
     askForCamera: (answers) => showCameraAlert(answers, stack),
-    askForName: (question) => KVDialogUtils.showModifyNick(question, stack),
+    askForName: (question) => KVDialogUtils.showModifyNick({ toastGravity: 2, ...question }, stack),
     tellRoleChange: (message) => KVRoleChangeDialog.show(message),
   };
 }

@@ -81,7 +81,9 @@ function tellMicrophone(dataModel: CommonDataModel, hasLeft: () => boolean): voi
   const tell = () => {
     const { self, userHardwareState } = dataModel;
     const isOn = self.hasAudioAuth && !userHardwareState.isMicOff;
-    if (!hasLeft()) KVToast.show(getLocale(isOn ? "Meeting_micro_on" : "Meeting_micro_off"), { duration: 3 });
+    // At the top: an invited guest is typing his name in the middle.
+    const look = { duration: 3, gravity: 2 } as const;
+    if (!hasLeft()) KVToast.show(getLocale(isOn ? "Meeting_micro_on" : "Meeting_micro_off"), look);
   };
   when(
     () => dataModel.hasJoinedMedia,
