@@ -25,6 +25,18 @@ test("a stream needs its owner's ticket, and a screen is accepted only while it 
   expect(await c.event("left")).toEqual({ uid: screenUid(a.uid), reason: 0 });
 });
 
+test("only members learn the password of the TURN server", async () => {
+  const iceServers = [{ urls: "turn:turn.example", username: "ann", credential: "secret" }];
+  const { room: roomName, a, service } = await meetingOfThree({ iceServers });
+  const stranger = await service.guest();
+  const told = [
+    await stranger.call("link", "hello"),
+    await stranger.call("media", "join", { token: stranger.signin, roomName, uid: stranger.uid }),
+  ];
+  expect(JSON.stringify(told)).not.toContain("secret");
+  expect(await a.call("media", "join", { token: await ticket(a), roomName, uid: a.uid })).toMatchObject({ iceServers });
+});
+
 test("a member is muted for all as soon as the host takes his right away", async () => {
   const { room: roomName, a, b, c } = await meetingOfThree();
   for (const client of [a, b]) {

@@ -40,9 +40,9 @@ test.each([
     if (name % 100 === 0) await pause(5);
     room.receive("7", signal(String(name)));
   }
-  room.end("7");
+  room.close();
+  await expect.poll(() => count.open).toBe(0);
   // The room has one of its own.
-  await expect.poll(() => count.open).toBe(1);
   expect(count.most).toBe(2);
   expect(count.ever).toBeGreaterThan(2);
 });

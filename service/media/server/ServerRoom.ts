@@ -92,7 +92,12 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   close(): void {
     for (const uid of [...this.ups.keys(), ...this.downs.keys()]) this.end(uid);
     this.server.forget(this);
-    this.opened?.room.then((handle) => handle.say({ request: "destroy", room: this.name })).catch(() => {});
+    this.opened?.room
+      .then(async (handle) => {
+        await handle.say({ request: "destroy", room: this.name });
+        await handle.detach();
+      })
+      .catch(() => {});
   }
 
   /** Makes all browsers connect again after the server has died. */
