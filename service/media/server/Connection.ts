@@ -37,7 +37,7 @@ export abstract class Connection {
 
   private async attach(): Promise<JanusHandle> {
     await this.formerIsGone;
-    if (this.isClosed) throw new Error("The browser has opened another connection meanwhile");
+    if (this.isClosed) throw new Error("The connection was closed before it opened");
     return this.room.attach(() => this.reached());
   }
 }

@@ -31,7 +31,6 @@ export class JanusProcess {
     readonly link: JanusLink,
   ) {}
 
-  /** Rejects with the last line that Janus wrote. */
   static async start(dataFolder: string, settings: MediaServerSettings): Promise<JanusProcess> {
     const folder = resolve(dataFolder, "mediaServer");
     const port = await freePort();
@@ -41,7 +40,7 @@ export class JanusProcess {
     // Only Janus writes to the output, so the output ends with Janus.
     const script = 'janus -F "$0" 2>&1 & exec >/dev/null; cat; kill $!';
     const shell = spawn("sh", ["-c", script, folder], { stdio: ["pipe", "pipe", "ignore"], detached: true });
-    let lastLine = "It wrote nothing";
+    let lastLine = "nothing";
     createInterface({ input: shell.stdout }).on("line", (line) => {
       lastLine = line.trim() || lastLine;
     });
@@ -49,7 +48,7 @@ export class JanusProcess {
       return new JanusProcess(shell, await untilOpen(port, secret, shell.stdout));
     } catch (error) {
       shell.stdin.end();
-      throw new Error(lastLine, { cause: error });
+      throw new Error(`Janus does not start. It last wrote: ${lastLine}`, { cause: error });
     }
   }
 

@@ -33,7 +33,7 @@ export class MediaServer {
     try {
       return new MediaServer(await JanusProcess.start(dataFolder, mediaServer), settings, log);
     } catch (error) {
-      log(`media: Janus does not start: ${(error as Error).message}`);
+      log(`media: ${(error as Error).message}`);
       return undefined;
     }
   }
@@ -84,7 +84,7 @@ export class MediaServer {
         return process;
       } catch (error) {
         if (this.isStopped) return former;
-        this.logSeldom(`Janus does not start: ${(error as Error).message}`);
+        this.logSeldom((error as Error).message);
         await pause(times.pauseAfterFailure);
       }
     }

@@ -115,5 +115,5 @@ test("if Janus does not start, the log has its last line, and the service starts
   const service = await startTestService({ mediaServer: defaults.mediaServer });
   expect(performance.now() - start).toBeLessThan(5_000);
   expect(service.hasMediaServer).toBe(false);
-  expect(service.logged).toEqual(["media: Janus does not start: No such library"]);
+  expect(service.logged).toEqual(["media: Janus does not start. It last wrote: No such library"]);
 });
