@@ -50,10 +50,10 @@ test("a meeting goes on while another user floods the service", async () => {
   expect(answered).toBeLessThan(100);
 });
 
-test("a user's 21st page replaces his most silent one outside meetings", async () => {
+test("a user's 101st page replaces his most silent one outside meetings", async () => {
   const { service, a } = await meetingOfThree();
   const pages: TestClient[] = [];
-  for (let opened = 0; opened < 20; opened += 1) {
+  for (let opened = 0; opened < 100; opened += 1) {
     const page = await service.connect(a.device);
     await page.call("portix_acctra", "autoLoginWithParameters", { signin: a.signin });
     pages.push(page);

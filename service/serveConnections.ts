@@ -22,8 +22,11 @@ const restarting = 1012;
 /** In milliseconds. Sockets that have not closed by then are cut off. */
 const longestGoodbye = 1000;
 
-/** The connections of strangers from one address that may be open. Users wait there for their codes. */
-const mostStrangers = 500;
+/**
+ * The connections of strangers from one address that may be open. Users wait there for their codes, and all guests of a
+ * school for their meetings. With more pages than places, they would cut each other off again and again.
+ */
+const mostStrangers = 1000;
 
 /** Accepts WebSockets from the app's pages only. Returns a function that closes them all. */
 export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => Promise<void> {

@@ -58,8 +58,11 @@ export function become(service: Service, connection: Connection, identity: Ident
   limitPages(service, connection, identity);
 }
 
-/** The pages that a user may have open. A script could fill the memory with more. */
-const mostPages = 20;
+/**
+ * The pages that a user may have open. A script could fill the memory with more. Nobody has so many tabs: they would
+ * take each other's places again and again, since a page that is cut off reconnects at once.
+ */
+const mostPages = 100;
 
 /** Makes room for a new page, if possible not at the cost of one in a meeting. */
 function limitPages({ connections, rooms }: Service, newest: Connection, { uid }: Identity): void {
