@@ -7,6 +7,7 @@ import { removalText } from "../rooms/presence/removalText";
 import type { Member } from "../rooms/Room";
 import { streamsBeside } from "../rooms/streams";
 import { subscribe } from "../rooms/subscription";
+import { isKeptOut } from "../store/meetings";
 import { chatMethod } from "./answers";
 import { ChatRefusal, joinRoom } from "./joinRoom";
 
@@ -24,15 +25,18 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   const { service, connection } = caller;
   const { rooms } = service;
   if (!connection.identity) throw new Refusal(3640002);
-  const { uid } = connection.identity;
+  const { uid, guest, device } = connection.identity;
   const room = rooms.find(idOf(chatRoomId));
   const member = room?.members.get(uid);
   const since = member?.hears.chat ?? room?.missing.get(uid);
   // Counts wrong numbers, so that strangers cannot find running meetings by guessing.
   if (since === undefined) givenMeeting(caller, idOf(chatRoomId));
   if (!room) throw new Refusal(3630012);
-  // The host has removed this user.
-  if (since === undefined) throw new ChatRefusal(3630017, removalText(room, connection.language));
+  if (since === undefined) {
+    const wasRemoved = isKeptOut(service.store, room.number, uid, guest ? device : "");
+    // Others were cut off before the service restarted. The app asks them to join again.
+    throw wasRemoved ? new ChatRefusal(3630017, removalText(room, connection.language)) : new Refusal(3630003);
+  }
   // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
   // If the log no longer has all missed events, the page joins again, as after a reload.

@@ -161,6 +161,15 @@ test("a member who is removed while he is cut off is told when he is back", asyn
   expect(answer).toMatchObject({ code: 3630017, respMsg: expect.stringContaining("moved") });
 });
 
+test("a member who lost his seat before a restart is not told that the host has removed him", async () => {
+  const { service, a, b } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  await b.cut();
+  await a.event("didChatRoomMemberLeave");
+  await service.restart();
+  const { answer } = await b.back(service.appOrigin);
+  expect(answer).toMatchObject({ success: false, code: 3630003 });
+});
+
 test("a reload keeps role and rights, but not the share", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterClose: 5 } });
   await letShare(a, b, meetingid);
