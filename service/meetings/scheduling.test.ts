@@ -287,6 +287,6 @@ test("invalid plans are refused, and so are users who have no part in a meeting"
 
   const begun = service.meeting(a);
   await a.join(begun);
-  expect(await a.ask(change, { ...order(), meetingid: begun })).toMatchObject({ rescode: 3630019 });
+  expect(await a.ask(change, { ...order(), meetingid: begun })).toMatchObject({ rescode: 3630005 });
   expect(await a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid: begun })).toMatchObject({ rescode: 3630005 });
 });

@@ -36,7 +36,9 @@ type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "cycle" 
 /** The meeting to change. Closes its room first if everybody has left, since a running meeting cannot be changed. */
 function plannedMeeting(caller: SignedIn, number: string): Meeting {
   caller.service.rooms.closeIfLeft(organisedMeeting(caller, number));
-  return organisedMeeting(caller, number);
+  const meeting = organisedMeeting(caller, number);
+  if (meeting.status === MeetingStatus.running) throw new Refusal(3630005);
+  return meeting;
 }
 
 function readForm(
@@ -111,7 +113,7 @@ const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, cal
   const meeting = plannedMeeting(caller, request.meetingid);
   // Sent again after a lost answer.
   if (meeting.status === MeetingStatus.cancelled) return {};
-  if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630005);
+  if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630012);
   changeMeeting(caller.service.store, meeting.number, { status: MeetingStatus.cancelled });
   return {};
 });

@@ -249,6 +249,7 @@ export const KVLocaleEn = {
   Meeting_create_fail: "Failed to schedule",
   Meeting_too_many: "You have scheduled too many meetings. Please delete some first",
   Meeting_over_by_now: "The meeting would already be over. Please choose a longer duration",
+  Meeting_under_way: "The meeting is in progress. You can change it when everybody has left",
   Meeting_create_success: "Schedule meeting succeed",
   Meeting_confirm_delete: "Confirm deleting meeting?",
   Meeting_delete_fail: "Failed to delete",

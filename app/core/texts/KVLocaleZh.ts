@@ -244,6 +244,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Meeting_create_fail: "创建会议失败",
   Meeting_too_many: "您预约的会议过多，请先删除一些",
   Meeting_over_by_now: "按此时长，会议已经结束，请选择更长的时长",
+  Meeting_under_way: "会议正在进行，请在所有人离开后再修改",
   Meeting_create_success: "创建会议成功",
   Meeting_confirm_delete: "确认删除会议?",
   Meeting_delete_fail: "会议删除失败",

@@ -221,6 +221,7 @@ export class KVMeetingCreateEditIndexState {
 const advice: Partial<Record<number, TextKey>> = {
   [tryLater]: "Meeting_too_many",
   [Rescode.Meeting_OutOfScope]: "Meeting_over_by_now",
+  [Rescode.Meeting_Status]: "Meeting_under_way",
 };
 
 function tellRefusal({ rescode, description }: { rescode: number; description: string }, otherwise: TextKey): void {
