@@ -1,9 +1,10 @@
 import { newId } from "../../../../app/platform/newId";
+import { within } from "../../../../app/platform/within";
 import type { ToMediaServer } from "../../../../protocol/mediaServer";
 import type { Surroundings } from "../Way";
 
 /** In milliseconds. A break of some seconds repairs itself. */
-const patience = { disconnected: 3_000, connecting: 10_000, lost: 500 };
+const patience = { disconnected: 3_000, connecting: 10_000, lost: 500, stats: 2_000 };
 const listenInterval = 2_000;
 /** After so many silent intervals a connection is repaired. */
 const firstLimit = 2;
@@ -52,7 +53,9 @@ export abstract class ServerLink {
   }
 
   async stats(): Promise<RTCStatsReport> {
-    return (await this.peer?.getStats()) ?? new Map();
+    if (!this.peer) return new Map();
+    // Firefox never answers if the connection is closed meanwhile.
+    return within(patience.stats, this.peer.getStats()).catch(() => new Map());
   }
 
   close(): void {
