@@ -121,5 +121,5 @@ const sendLine = inRoom(({ uuid: given, chatContent }, room, sender, { isForbidd
 
 function appExtra(room: Room): string {
   const { ground, meeting } = room;
-  return JSON.stringify({ FAuthority: String(meeting.word), MeetingUrl: meetingUrl(ground.settings, meeting) });
+  return JSON.stringify({ FAuthority: String(meeting.rights), MeetingUrl: meetingUrl(ground.settings, meeting) });
 }

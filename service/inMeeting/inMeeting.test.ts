@@ -9,25 +9,25 @@ class KnownRights {
   private allowed = 3;
 
   constructor(
-    readonly words: Map<string, number>,
+    readonly rights: Map<string, number>,
     public host: string,
   ) {}
 
   hear({ events }: TestClient): [string, number][] {
     for (const { name, data } of events) {
-      const { member, memberFAuthority: word = 0 } = data as { member: string; memberFAuthority?: number };
-      if (/^VmtgMtgmgrUpdatemeetingMember/.test(name)) this.words.set(member, word);
+      const { member, memberFAuthority: rights = 0 } = data as { member: string; memberFAuthority?: number };
+      if (/^VmtgMtgmgrUpdatemeetingMember/.test(name)) this.rights.set(member, rights);
       if (name === "VmtgMtgmgrUpdateMeetingHost") this.host = member;
-      if (name === "VmtgMtgmgrUpdateAllMemberMedia") this.forbid(word);
+      if (name === "VmtgMtgmgrUpdateAllMemberMedia") this.forbid(rights);
     }
-    return [...this.words];
+    return [...this.rights];
   }
 
   /** Apps remove the rights that the host has just forbidden, but restore none by themselves. */
-  private forbid(word: number): void {
-    const taken = this.allowed & ~word;
-    this.allowed = word;
-    for (const [uid, old] of this.words) if (uid !== this.host) this.words.set(uid, old & ~taken);
+  private forbid(rights: number): void {
+    const taken = this.allowed & ~rights;
+    this.allowed = rights;
+    for (const [uid, old] of this.rights) if (uid !== this.host) this.rights.set(uid, old & ~taken);
   }
 }
 
@@ -147,11 +147,11 @@ test("a caller gets his answer before the events of his call, and all get these 
 
 test("the number of speakers is limited, and a request that cannot be granted stays open", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree({ maxAudio: 2 });
-  const words = async () => {
+  const rights = async () => {
     const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
     return memberStatus.map(({ MemberFAuthority }) => MemberFAuthority);
   };
-  expect(await words()).toEqual([255, 3, 2]);
+  expect(await rights()).toEqual([255, 3, 2]);
   await c.ask(Meeting.vmtgMtgmgrApplyMemberFAuthority, { meetingid, applyAction: 0, applyType: 0 });
   const invited = await a.ask(Meeting.vmtgMtgmgrInviteMeetingMemberMedia, { meetingid, member: c.uid, inviteType: 0 });
   const agreement = { meetingid, applyMember: c.uid, handlerAction: 1, handlerType: 0 };
@@ -163,7 +163,7 @@ test("the number of speakers is limited, and a request that cannot be granted st
   for (const MemberFAuthority of [0, 3]) {
     await a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority });
   }
-  expect(await words()).toEqual([255, 3, 2]);
+  expect(await rights()).toEqual([255, 3, 2]);
 });
 
 test("a member who goes on sharing without the right is stopped", async () => {

@@ -5,7 +5,7 @@ import {
 } from "../../protocol/generated/broadcast_pb";
 import { forHost, forMembers, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
-import { pushWord } from "../rooms/rights";
+import { pushRights } from "../rooms/rights";
 import { grant, rightOf } from "./rights";
 
 const ask = forMembers(
@@ -14,8 +14,8 @@ const ask = forMembers(
     const right = rightOf(applyType);
     if (applyAction > 1) throw new Refusal(3600001);
     const asks = applyAction === 0;
-    if (asks && member.word & right) {
-      pushWord(room, member);
+    if (asks && member.rights & right) {
+      pushRights(room, member);
     } else {
       member.requests = asks ? member.requests | right : member.requests & ~right;
       const request = { meetingid: room.number, member: uid, applyAction, applyType };
@@ -34,7 +34,7 @@ const answer = forHost(
     const agrees = handlerAction === 1;
     if (agrees) grant(room, member, right);
     member.requests &= ~right;
-    if (agrees) pushWord(room, member);
+    if (agrees) pushRights(room, member);
     room.push(VmtgMtgmgrMemberApplyStatusChangeSchema, {
       meetingid: room.number,
       hostmember: uid,

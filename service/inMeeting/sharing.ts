@@ -27,8 +27,8 @@ export const sharing = forSignedIn(
 function startSharing({ room, member }: Seat, kind: number): void {
   const { MFShareScreen, MFWhiteboard } = MemberStatusFlag;
   if (kind !== MFShareScreen && kind !== MFWhiteboard) throw new Refusal(3600001);
-  const { uid, word } = member;
-  if (!(word & kind) || (room.share && room.share.uid !== uid)) throw new Refusal(3630002);
+  const { uid, rights } = member;
+  if (!(rights & kind) || (room.share && room.share.uid !== uid)) throw new Refusal(3630002);
   if (room.share?.kind === kind) return;
   endShareOf(room, uid);
   room.share = { uid, kind };

@@ -32,7 +32,7 @@ export interface Member {
   patience: (() => void) | undefined;
   readonly info: { nick?: string; photo?: string };
   /** What he may use, as bits of MemberStatusFlag. */
-  word: number;
+  rights: number;
   /** What he asks for: 1 microphone, 2 camera. */
   requests: number;
   readonly streams: Map<string, Stream>;

@@ -18,40 +18,40 @@ import { silence } from "./streams";
 
 export const audio = MemberStatusFlag.MFAudio;
 export const video = MemberStatusFlag.MFVideo;
-export const hostWord = 255;
+export const hostRights = 255;
 
 /** Whether one more member may get the right to speak or to show video. */
 export function hasRoomFor(room: Room, right: number): boolean {
   const { maxAudio, maxVideo } = room.ground.settings;
-  const holders = [...room.members.values()].filter(({ word }) => word & right).length;
+  const holders = [...room.members.values()].filter(({ rights }) => rights & right).length;
   return holders < (right === audio ? maxAudio : maxVideo);
 }
 
-export function wordAtEntry(room: Room, uid: string): number {
+export function rightsAtEntry(room: Room, uid: string): number {
   return [audio, video].reduce(
-    (word, right) => (room.meeting.word & right && hasRoomFor(room, right) ? word | right : word),
+    (rights, right) => (room.meeting.rights & right && hasRoomFor(room, right) ? rights | right : rights),
     keptShareRights(room.ground.store, room.number, uid),
   );
 }
 
-/** All changes of a word go through here: a lost right mutes the member at once, a new one ends his request for it. */
-export function giveWord(room: Room, member: Member, word: number): void {
-  if ((member.word ^ word) & shareRights) {
-    keepShareRights(room.ground.store, room.number, member.uid, word & shareRights);
+/** All changes of rights go through here: a lost one mutes the member at once, a new one ends his request for it. */
+export function giveRights(room: Room, member: Member, rights: number): void {
+  if ((member.rights ^ rights) & shareRights) {
+    keepShareRights(room.ground.store, room.number, member.uid, rights & shareRights);
   }
-  member.word = word;
-  member.requests &= ~word;
+  member.rights = rights;
+  member.requests &= ~rights;
   silence(room, member);
 }
 
-/** Tells everybody what a member may use now. Clients replace the old word, so it is always complete. */
-export function pushWord(room: Room, { uid, word }: Member, rescode: ActionType = 0): void {
-  const fields = { meetingid: room.number, member: uid, memberFAuthority: word, rescode };
+/** Tells everybody what a member may use now. Clients replace the old rights, so all of them are sent. */
+export function pushRights(room: Room, { uid, rights }: Member, rescode: ActionType = 0): void {
+  const fields = { meetingid: room.number, member: uid, memberFAuthority: rights, rescode };
   room.push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, fields);
 }
 
-export function pushShareWord(room: Room, { uid, word }: Member): void {
-  const fields = { meetingid: room.number, member: uid, memberFAuthority: word };
+export function pushShareRights(room: Room, { uid, rights }: Member): void {
+  const fields = { meetingid: room.number, member: uid, memberFAuthority: rights };
   room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
 }
 
@@ -63,7 +63,7 @@ export function memberStatus(room: Room, member: Member, own: boolean): MessageI
     member: member.uid,
     roleType: isHost ? 1 : 0,
     MemberFStatus: shared | (own ? devicesAtEntry(room.template, isHost) : 0),
-    MemberFAuthority: member.word,
+    MemberFAuthority: member.rights,
     deviceType: member.deviceType,
     name: member.info.nick ?? "",
     joinTime: timeText(clockAt(member.joined)),
@@ -79,7 +79,7 @@ export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof 
     member: uid,
     roleType: isHost ? 1 : 0,
     MemberFStatus: devicesAtEntry(room.template, isHost),
-    MemberFAuthority: isHost ? hostWord : wordAtEntry(room, uid),
+    MemberFAuthority: isHost ? hostRights : rightsAtEntry(room, uid),
   };
 }
 

@@ -5,7 +5,7 @@ import { endRemoval } from "../store/meetings";
 import type { Connection, Identity } from "./Connection";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
-import { giveWord, hostWord, pushShareWord, pushWord, wordAtEntry } from "./rights";
+import { giveRights, hostRights, pushRights, pushShareRights, rightsAtEntry } from "./rights";
 import { endShareOf } from "./share";
 import { endStreamsOf } from "./streams";
 
@@ -58,12 +58,12 @@ export function addMember(
     connection: undefined,
     patience: undefined,
     info: profileInfo(room, uid),
-    word: 0,
+    rights: 0,
     requests: 0,
     streams: new Map(),
     hears: { chat: room.events.last },
   };
-  giveWord(room, member, uid === room.meeting.host ? hostWord : wordAtEntry(room, uid));
+  giveRights(room, member, uid === room.meeting.host ? hostRights : rightsAtEntry(room, uid));
   room.members.set(uid, member);
   return member;
 }
@@ -123,8 +123,8 @@ function passHostOn(room: Room): void {
 
 export function makeHost(room: Room, member: Member): void {
   room.save({ host: member.uid });
-  giveWord(room, member, hostWord);
+  giveRights(room, member, hostRights);
   room.push(VmtgMtgmgrUpdateMeetingHostSchema, { meetingid: room.number, member: member.uid });
-  pushWord(room, member);
-  pushShareWord(room, member);
+  pushRights(room, member);
+  pushShareRights(room, member);
 }

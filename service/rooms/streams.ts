@@ -29,20 +29,20 @@ export function addStream(room: Room, member: Member, uid: string): void {
 
 /** Stores the state of a stream, limited by its owner's rights, and tells the others. */
 export function changeStream(room: Room, member: Member, uid: string, state: Stream): void {
-  const kept = isScreenUid(uid) ? state : allowed(state, member.word);
+  const kept = isScreenUid(uid) ? state : allowed(state, member.rights);
   member.streams.set(uid, kept);
   tellOthers(room, uid, "state", { uid, ...kept });
   room.media?.follow();
 }
 
 /** What a member may send. */
-export function allowedOf(word: number): { audio: boolean; video: boolean } {
+export function allowedOf(rights: number): { audio: boolean; video: boolean } {
   const { MFAudio, MFVideo } = MemberStatusFlag;
-  return { audio: (word & MFAudio) !== 0, video: (word & MFVideo) !== 0 };
+  return { audio: (rights & MFAudio) !== 0, video: (rights & MFVideo) !== 0 };
 }
 
-function allowed(state: Stream, word: number): Stream {
-  const { audio, video } = allowedOf(word);
+function allowed(state: Stream, rights: number): Stream {
+  const { audio, video } = allowedOf(rights);
   return { ...state, audio: state.audio && audio, video: state.video && video };
 }
 
@@ -51,7 +51,7 @@ export function silence(room: Room, member: Member): void {
   room.media?.follow();
   const stream = member.streams.get(member.uid);
   if (!stream) return;
-  const kept = allowed(stream, member.word);
+  const kept = allowed(stream, member.rights);
   if (kept.audio !== stream.audio || kept.video !== stream.video) changeStream(room, member, member.uid, kept);
 }
 

@@ -28,13 +28,13 @@ export interface Meeting {
   host: string;
   locked: number;
   /** What members may use, as bits: 1 microphone, 2 camera. */
-  word: number;
+  rights: number;
   /** The uid of the last member who shared since the room was opened, or "0". */
   sharer: string;
 }
 
 /** The values that a meeting has while its room is closed. */
-const fresh = { locked: 0, word: 3, sharer: "0" };
+const fresh = { locked: 0, rights: 3, sharer: "0" };
 
 type Plan = Pick<Meeting, "organiser" | "title" | "begin" | "duration" | "timeZone" | "cycle" | "live" | "instant">;
 

@@ -24,8 +24,8 @@ function runningBoard(room: Room, sessionId: string): Whiteboard {
   return room.whiteboard;
 }
 
-function checkMayDraw({ word }: Member): void {
-  if (!(word & MemberStatusFlag.MFWhiteboard)) throw new Refusal(3660001);
+function checkMayDraw({ rights }: Member): void {
+  if (!(rights & MemberStatusFlag.MFWhiteboard)) throw new Refusal(3660001);
 }
 
 function checkPage({ pages }: Whiteboard, pageId: bigint): void {

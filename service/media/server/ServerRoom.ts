@@ -136,7 +136,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
 
   allowed(uid: string): { audio: boolean; video: boolean } {
     const member = this.room.members.get(realUid(uid));
-    return isScreenUid(uid) ? { audio: true, video: true } : allowedOf(member?.word ?? 0);
+    return isScreenUid(uid) ? { audio: true, video: true } : allowedOf(member?.rights ?? 0);
   }
 
   wantedBy(uid: string): { audio: Set<string>; video: Set<string> } {

@@ -112,24 +112,24 @@ test("a member joins again if the log no longer has all events that he missed", 
 test("a member keeps the right to draw after an absence or a restart, but not after a removal", async () => {
   const again = { roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin };
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } }, again);
-  const word = async (client: TestClient) =>
+  const rights = async (client: TestClient) =>
     (await client.ask(Meeting.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid })).memberStatus?.MemberFAuthority;
   const allowed = { meetingid, MemberFAuthority: 16 };
   for (const { uid: member } of [b, c])
     await a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberShared, { ...allowed, member });
   await a.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: c.uid });
   await c.join(meetingid);
-  expect(await word(c)).toBe(3);
+  expect(await rights(c)).toBe(3);
 
   await b.cut();
   await a.event("didChatRoomMemberLeave");
   const { client } = await b.back(service.appOrigin);
-  expect(await word(client)).toBe(19);
+  expect(await rights(client)).toBe(19);
   await client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
-  expect(await word(client)).toBe(19);
+  expect(await rights(client)).toBe(19);
   await client.join(meetingid);
   await service.restart();
-  expect(await word((await client.back(service.appOrigin)).client)).toBe(19);
+  expect(await rights((await client.back(service.appOrigin)).client)).toBe(19);
 });
 
 test("a second tab takes the seat, and the first one is told, even if it was cut off", async () => {
