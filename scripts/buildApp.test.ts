@@ -12,7 +12,10 @@ vi.mock("vite", () => ({ build: vi.fn() }));
 beforeEach(() => {
   const [home, folder] = [process.cwd(), mkdtempSync(join(tmpdir(), "kestova-build-"))];
   process.chdir(folder);
+  // The browser tests, which may run at the same time, set it for all.
+  vi.stubEnv("KESTOVA_SETTINGS", "settings.json");
   return () => {
+    vi.unstubAllEnvs();
     process.chdir(home);
     rmSync(folder, { recursive: true });
   };
