@@ -6,9 +6,13 @@ import { slowestTask } from "./support/slowestTask";
 
 const stage = setStage();
 
-test("the longest task while five full logs are packed, against one", async () => {
+test("the longest task while five full logs are packed, against one that is packed five times", async () => {
+  const logs = 5;
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/logs.html`);
-  /** The median of several rounds: a single one may coincide with work of the browser itself. */
+  /**
+   * One log is packed more often: the slowest of many tasks is slower just by chance. The median of several rounds, as a
+   * single one may coincide with work of the browser itself.
+   */
   const packing = async (count: number) => {
     await page.evaluate(async (count) => {
       const { files } = window.logs;
@@ -20,13 +24,16 @@ test("the longest task while five full logs are packed, against one", async () =
         await files.write(`/logs/${file}.log`, lines.join(""));
       }
     }, count);
+    const pack = async (times: number) => {
+      for (let time = 0; time < times; time += 1) await window.logs.zipLogs();
+    };
     const tasks: number[] = [];
     for (let round = 0; round < 7; round += 1) {
-      tasks.push(await slowestTask(page, () => page.evaluate(async () => void (await window.logs.zipLogs()))));
+      tasks.push(await slowestTask(page, () => page.evaluate(pack, logs / count)));
     }
     return middle(tasks);
   };
   await packing(1);
   const baseline = await packing(1);
-  report("Longest task of packing five logs", { ours: await packing(5), baseline, unit: "ms", aim: 1.3 });
+  report("Longest task of packing five logs", { ours: await packing(logs), baseline, unit: "ms", aim: 1.3 });
 });
