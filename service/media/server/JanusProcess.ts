@@ -37,8 +37,8 @@ export class JanusProcess {
     const secret = randomBytes(16).toString("hex");
     writeSettings(folder, port, secret, settings);
     // The shell ends Janus when its input closes. Otherwise Janus would outlive a killed service and keep its ports.
-    // Only Janus writes to the output, so the output ends with Janus.
-    const script = 'janus -F "$0" 2>&1 & exec >/dev/null; cat; kill $!';
+    // It is not asked to end, as it can hang then and run on. Only Janus writes to the output, which ends with it.
+    const script = 'janus -F "$0" 2>&1 & exec >/dev/null; cat; kill -9 $!';
     const shell = spawn("sh", ["-c", script, folder], { stdio: ["pipe", "pipe", "ignore"], detached: true });
     let lastLine = "nothing";
     createInterface({ input: shell.stdout }).on("line", (line) => {
