@@ -43,7 +43,7 @@ test("a seed with an error changes nothing", async () => {
   await expect(seed(store, { ...example, meetings: [meeting] })).rejects.toThrow('There is no account "nobody"');
   expect(rows()).toEqual({ accounts: 0, meetings: 0 });
   await seed(store, example);
-  await expect(seed(store, example)).rejects.toThrow('The account "first" has been sown already');
+  await expect(seed(store, example)).rejects.toThrow('The account "first" was seeded before');
   expect(rows()).toEqual({ accounts: 2, meetings: 1 });
 });
 

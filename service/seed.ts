@@ -8,7 +8,7 @@ import { checkSeed } from "./checkSeed";
 import { openAccount } from "./people/openAccount";
 import { accountKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, type AccountKey, findAccountBy } from "./store/accounts";
+import { type Account, type AccountKey, changeAccount, findAccountBy } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
 import { addCompany, type CompanyBook, giveMemberIds, writeBook } from "./store/companyBook";
 import { barDevice } from "./store/guests";
@@ -31,9 +31,16 @@ export interface Seed {
     departments?: { key: string; name: string; parent?: string }[];
     /**
      * Without departments, members belong directly to the company. `account` is a key of this file. Other accounts are
-     * found by number or address, also if they sign up later.
+     * found by number or address, also if they sign up later. With the former number, somebody keeps his account.
      */
-    members?: { name: string; account?: string; mobile?: string; email?: string; departments?: string[] }[];
+    members?: {
+      name: string;
+      account?: string;
+      mobile?: string;
+      formerly?: string;
+      email?: string;
+      departments?: string[];
+    }[];
   }[];
   meetings?: {
     key: string;
@@ -65,20 +72,21 @@ export async function seed(store: Store, given: Seed): Promise<Seeded> {
   const books = companies.map((company) => readBook(store, given, company));
   const secrets = await Promise.all(accounts.map(randomPassword));
   return store.together(() => {
-    const sowing: Sowing = { store, people: new Map(), seeded: { accounts: {}, companies: {}, meetings: {} } };
+    const seeding: Seeding = { store, people: new Map(), seeded: { accounts: {}, companies: {}, meetings: {} } };
     accounts.forEach((account, index) => {
-      sowAccount(sowing, account, secrets[index] as Secret);
+      seedAccount(seeding, account, secrets[index] as Secret);
     });
-    companies.forEach(({ key }, index) => {
-      sowCompany(sowing, key, books[index] as CompanyBook);
+    companies.forEach(({ key, members = [] }, index) => {
+      for (const { mobile, formerly } of members) if (mobile && formerly) renumber(store, formerly, mobile);
+      seedCompany(seeding, key, books[index] as CompanyBook);
     });
-    for (const meeting of meetings) sowMeeting(sowing, meeting);
+    for (const meeting of meetings) seedMeeting(seeding, meeting);
     for (const { device, hours } of barred) barDevice(store, device, Date.now() + hours * 3_600_000);
-    return sowing.seeded;
+    return seeding.seeded;
   });
 }
 
-interface Sowing {
+interface Seeding {
   store: Store;
   people: Map<string, Account>;
   seeded: Seeded;
@@ -86,7 +94,7 @@ interface Sowing {
 
 type One<Name extends keyof Seed> = NonNullable<Seed[Name]>[number];
 
-function sowAccount({ store, people, seeded }: Sowing, { key, ...facts }: One<"accounts">, secret: Secret): void {
+function seedAccount({ store, people, seeded }: Seeding, { key, ...facts }: One<"accounts">, secret: Secret): void {
   claim(store, "account", key);
   const account = "mobile" in facts ? facts.mobile : (facts.email ?? "");
   const name = readAccountKey(account);
@@ -116,7 +124,7 @@ function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies
     departments: departments.length > 0 ? [...new Set(departments.map(department))] : ["0"],
   }));
   refuseDoubles(listed);
-  return { name, image, departments: numbered, members: giveMemberIds(store, sownCompany(store, key), listed) };
+  return { name, image, departments: numbered, members: giveMemberIds(store, seededCompany(store, key), listed) };
 }
 
 /** Invitations follow numbers and addresses: with a copied one, somebody would get those of a colleague. */
@@ -150,9 +158,16 @@ function readAccountKey(written: string): AccountKey {
   return key;
 }
 
-function sowCompany({ store, seeded: { companies } }: Sowing, key: string, book: CompanyBook): void {
+/** Gives an account its owner's new number. If the new number has an account already, both stay as they are. */
+function renumber(store: Store, formerly: string, mobile: string): void {
+  const account = findAccountBy(store, readAccountKey(formerly));
+  const now = readAccountKey(mobile);
+  if (account && !findAccountBy(store, now)) changeAccount(store, account.uid, now);
+}
+
+function seedCompany({ store, seeded: { companies } }: Seeding, key: string, book: CompanyBook): void {
   if (Object.hasOwn(companies, key)) throw new Error(`There are two companies "${key}"`);
-  let comId = sownCompany(store, key);
+  let comId = seededCompany(store, key);
   if (!comId) {
     comId = addCompany(store);
     claim(store, "company", key, comId);
@@ -162,11 +177,11 @@ function sowCompany({ store, seeded: { companies } }: Sowing, key: string, book:
 }
 
 /** The id of a company that was seeded before, or "". A company keeps its id. */
-function sownCompany(store: Store, key: string): string {
+function seededCompany(store: Store, key: string): string {
   return store.row<{ id: string }>("SELECT id FROM seeds WHERE kind = 'company' AND key = ?", key)?.id ?? "";
 }
 
-function sowMeeting({ store, people, seeded }: Sowing, meeting: One<"meetings">): void {
+function seedMeeting({ store, people, seeded }: Seeding, meeting: One<"meetings">): void {
   const { key, organiser, title, begin, minutes, invited = [], cycle = "once" } = meeting;
   claim(store, "meeting", key);
   const person = (key: string) => found(people.get(key), "account", key).uid;
@@ -196,7 +211,7 @@ function found<Value>(value: Value | undefined, kind: string, key: string): Valu
 /** Stores the key, so that the same seed is not used twice. */
 function claim(store: Store, kind: string, key: string, id = ""): void {
   if (store.row("SELECT key FROM seeds WHERE kind = ? AND key = ?", kind, key)) {
-    throw new Error(`The ${kind} "${key}" has been sown already`);
+    throw new Error(`The ${kind} "${key}" was seeded before`);
   }
   store.run("INSERT INTO seeds (kind, key, id) VALUES (?, ?, ?)", kind, key, id);
 }

@@ -1,9 +1,9 @@
 /** Rights, roles and requests are sent as bit fields. */
 
-export function hasBits(word: number, bits: number): boolean {
-  return (word & bits) === bits;
+export function hasBits(flags: number, bits: number): boolean {
+  return (flags & bits) === bits;
 }
 
-export function withBits(word: number, bits: number, on = true): number {
-  return on ? word | bits : word & ~bits;
+export function withBits(flags: number, bits: number, on = true): number {
+  return on ? flags | bits : flags & ~bits;
 }

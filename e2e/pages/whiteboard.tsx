@@ -50,7 +50,7 @@ const whiteboard = {
     });
     const share = { meetingId, isStart: true, shareType: MFWhiteboard };
     const isHost = board.mayDraw && (await RoomRequestModel.updateMeetingShareStatus(share))?.rescode === 0;
-    const stands = await (isHost ? board.create() : board.join());
+    const isReady = await (isHost ? board.create() : board.join());
     OrientationUtil.setLandscapeOrientation();
     wide(true);
     GlobalStatic.context.push({
@@ -65,7 +65,7 @@ const whiteboard = {
         />
       ),
     });
-    return stands;
+    return isReady;
   },
 
   /** The host allows a member to draw, or forbids it. */

@@ -1,7 +1,7 @@
 import { PlatformError } from "../../app/platform/channels/Host";
+import { pause } from "../../app/platform/pause";
 import type { EventFrame } from "../../protocol/frames";
 import type { Value } from "../../protocol/values";
-import { Pause } from "./Pause";
 import { ServiceSocket } from "./ServiceSocket";
 
 export interface LinkUser {
@@ -23,7 +23,8 @@ export class ServiceLink {
   private connection: ServiceSocket | undefined;
   private waiting: ((connection: ServiceSocket) => void)[] = [];
   private started = false;
-  private readonly pause = new Pause();
+  /** Ends the current pause. */
+  private wake = new AbortController();
 
   constructor(
     private readonly address: string,
@@ -57,7 +58,7 @@ export class ServiceLink {
 
   /** Checks the connection, or retries, at once. For events that may have broken it or may bring it back. */
   look(): void {
-    this.pause.end();
+    this.wake.abort();
   }
 
   private async stayConnected(): Promise<never> {
@@ -67,7 +68,7 @@ export class ServiceLink {
         failures = 0;
         await this.watch(connection);
       }
-      await this.pause.take(Math.min(250 * 2 ** failures, longestRetryPause));
+      await this.rest(Math.min(250 * 2 ** failures, longestRetryPause));
     }
   }
 
@@ -92,17 +93,23 @@ export class ServiceLink {
 
   private async watch(connection: ServiceSocket): Promise<void> {
     while (connection.isOpen) {
-      await this.pause.take(this.user.isBusy() ? 5_000 : 30_000);
+      await this.rest(this.user.isBusy() ? 5_000 : 30_000);
       const answerWithin = this.user.isBusy() ? busyPingWaitsFor : callsWaitFor;
       // An unanswered ping ends the connection.
       if (connection.isOpen) await connection.call("link", "ping", {}, answerWithin).catch(() => {});
     }
   }
 
+  /** Pauses, unless `look` or a lost connection ends it sooner. */
+  private rest(time: number): Promise<void> {
+    this.wake = new AbortController();
+    return pause(time, this.wake.signal);
+  }
+
   private lose(): void {
     if (!this.connection) return;
     this.connection = undefined;
     this.user.onLost();
-    this.pause.end();
+    this.wake.abort();
   }
 }

@@ -92,8 +92,8 @@ export class RoomWhiteboard {
   private async enter(signal: AbortSignal): Promise<boolean> {
     const { roomId } = this.room;
     while (!signal.aborted) {
-      const stands = new AbortController();
-      this.wake = () => stands.abort();
+      const waking = new AbortController();
+      this.wake = () => waking.abort();
       const login = await KVWBRequestModel.loginWhiteBoard(roomId);
       const { sessionId = "0", heartBeatInterval = 0n } = login?.rescode === 0 ? login : {};
       const running =
@@ -105,7 +105,7 @@ export class RoomWhiteboard {
         this.open(sessionId, heartBeatInterval).turnTo(Number(running.actviePageId), Number(running.sequence));
         return true;
       }
-      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, signal, stands.signal);
+      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, signal, waking.signal);
     }
     return false;
   }

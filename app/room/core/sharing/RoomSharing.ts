@@ -135,9 +135,9 @@ export class RoomSharing {
   }
 
   private async createBoard(own: OwnShare): Promise<void> {
-    const stands = await this.room.whiteboard.create();
+    const isReady = await this.room.whiteboard.create();
     if (this.own !== own) return;
-    if (stands) return this.showBoard();
+    if (isReady) return this.showBoard();
     this.stop();
     KVToast.show(getLocale("Wb_create_failed"));
   }
@@ -145,8 +145,8 @@ export class RoomSharing {
   private async joinBoard(sharer: string): Promise<void> {
     const { share } = this.room.dataModel;
     this.room.switchMode(new LivingModeMixin());
-    const stands = await this.room.whiteboard.join();
-    if (stands && share.shareUid === sharer && share.kind === MFWhiteboard) this.showBoard();
+    const isReady = await this.room.whiteboard.join();
+    if (isReady && share.shareUid === sharer && share.kind === MFWhiteboard) this.showBoard();
   }
 
   private showBoard(): void {
