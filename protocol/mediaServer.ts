@@ -6,7 +6,7 @@ export type ToMediaServer =
   /** An offer. With a known name it renegotiates that connection. */
   | { up: string; sdp: string }
   /** The renegotiated connection is up: asks for key frames. */
-  | { up: string; stands: true }
+  | { up: string }
   /** Asks for an offer. */
   | { down: string }
   /** The answer to the last offer. */

@@ -49,7 +49,7 @@ export class MediaEngine {
       played: (uid, { width, height }) => emit("onRemoteVideoPlay", { uid, width, height }),
     });
     this.reports = new Reports({
-      members: () => new Map([...(this.way?.reaches ?? [])].filter(([uid]) => !isScreenUid(uid))),
+      members: () => new Map([...(this.way?.connections ?? [])].filter(([uid]) => !isScreenUid(uid))),
       isHeard: (uid) => this.sounds.isHeard(uid),
       ownVolume: () => this.microphone.volume,
       emit,

@@ -1,3 +1,4 @@
+import { newId } from "../../app/platform/newId";
 import { isScreenUid } from "../../protocol/uids";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { OwnStream } from "./OwnStream";
@@ -33,12 +34,14 @@ export class MediaRoom {
     this.leave(uid);
     const stream = new OwnStream(uid, outgoing, (method, args) => this.tell(method, args));
     this.own.set(uid, stream);
-    let { code, others } = await this.enter(stream, token);
+    // A media server then makes its offer at once, without another request.
+    const down = isScreenUid(uid) || !("RTCPeerConnection" in globalThis) ? undefined : newId();
+    let { code, others } = await this.enter(stream, { token, down });
     // The connection broke during the join. The second try waits for the next connection.
-    if (code < 0 && this.own.get(uid) === stream) ({ code, others } = await this.enter(stream));
+    if (code < 0 && this.own.get(uid) === stream) ({ code, others } = await this.enter(stream, { down }));
     if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
     if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
-    stream.way?.begin(this.meetAll(others));
+    stream.way?.begin(this.meetAll(others), down);
     return code;
   }
 
@@ -103,11 +106,14 @@ export class MediaRoom {
     return code;
   }
 
-  private async enter(stream: OwnStream, token?: string): Promise<{ code: number; others: ValueMap[] }> {
+  private async enter(
+    stream: OwnStream,
+    { token, down }: { token?: string; down?: string | undefined } = {},
+  ): Promise<{ code: number; others: ValueMap[] }> {
     let answer: Value = null;
     try {
       const proof = { token: token ?? (await this.signalling.ticket()), roomName: this.name };
-      answer = await this.signalling.call("join", { ...proof, ...stream.description });
+      answer = await this.signalling.call("join", { ...proof, ...stream.description, ...(down && { down }) });
     } catch (error) {
       console.error("The service did not take the stream:", error);
     }

@@ -31,6 +31,7 @@ export const mediaMethods: Methods = {
     if (stream !== member.uid && !sharesScreen) return { code: notNow };
     addStream(room, member, stream);
     changeStream(room, member, stream, stateOf(args));
+    if (typeof args.down === "string") room.media?.receive(stream, { down: args.down });
     // Passwords of TURN servers are for members only.
     const { iceServers } = caller.service.settings;
     return { code: 0, streams: streamsBeside(seat), hasMediaServer: room.media !== undefined, iceServers };

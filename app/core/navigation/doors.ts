@@ -17,6 +17,8 @@ export interface RoomFacts {
   closeMic?: boolean;
   closeCamera?: boolean;
   source?: JoinMeetingSource | undefined;
+  /** A ticket for the media room, requested while the user was still joining. */
+  ticket?: Promise<string | undefined>;
 }
 
 /** The doors, each with its arguments. A feature uses them to open pages that it must not import. */

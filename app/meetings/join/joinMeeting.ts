@@ -64,9 +64,10 @@ async function enter(entry: RoomEntry, road: LastSteps): Promise<string | undefi
   // Another join was faster, and the user is already in a meeting.
   if (meetingRoomManager.inMeeting) return undefined;
   const { meetingId, roomId } = entry;
+  const ticket = UserModel.userModelStore.opt.catch(() => undefined);
   const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
   if (!ok) return refuse(message, road);
-  const hasOpened = !road.signal?.aborted && (await KVRouter.pushMeetingRoom(entry));
+  const hasOpened = !road.signal?.aborted && (await KVRouter.pushMeetingRoom({ ...entry, ticket }));
   // Otherwise the others would see the user in their member lists forever.
   if (!hasOpened && !meetingRoomManager.isInMeeting(meetingId)) PortixChatto.leaveChatRoom({ chatRoomId: roomId });
   return undefined;

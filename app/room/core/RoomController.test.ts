@@ -124,7 +124,7 @@ test("joining a room joins the media room once", async () => {
 
 test.each([
   ["the permission", ["joinRoom", "leaveRoom"]],
-  ["the own record", ["leaveRoom"]],
+  ["the own record", ["joinRoom", "leaveRoom"]],
   ["the ticket", ["leaveRoom"]],
   ["the media room", ["joinRoom", "leaveRoom", "leaveRoom"]],
 ])("a user who leaves while the join waits for %s is out of the meeting", async (step, calls) => {
@@ -172,11 +172,11 @@ function push<Schema extends DescMessage>(schema: Schema, fields: MessageInitSha
 
 const called = (method: string) => host.calls.findIndex((call) => call.method === method);
 
-test("a user without a member record stays in the room, but does not join the media room", async () => {
+test("a user without a member record stays in the room, but not in the media room", async () => {
   ownRecords = [{ rescode: 3630002 }];
   const room = openRoom();
   await settle();
-  expect(mediaCalls()).toEqual([]);
+  expect(mediaCalls()).toEqual(["joinRoom", "leaveRoom"]);
   expect(room.exit.isLeavingRoom).toBe(false);
 });
 

@@ -18,6 +18,8 @@ import type { StayReport } from "./StayReport";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
 const tag = "kRoomControllerTag";
+/** The result of a join during which the line was down. */
+const noAnswer = -1;
 
 /** The parts of the room that joining needs. */
 interface Room {
@@ -40,14 +42,18 @@ export async function takePart(room: Room): Promise<void> {
   KVLogger.logInfo(`user choise: isCloseMic: ${facts.closeMic}, isCloseCamera: ${facts.closeCamera}`, tag);
   const devicesReady = readyDevices(room).catch((error) => KVLogger.logError(String(error), tag));
   const start = performance.now();
+  // Both at once: on a phone's line each answer takes a tenth of a second and more.
+  const joining = joinMedia(room, facts.ticket);
   const answer = await askUntilAnswered(exit, () => RoomRequestModel.reqMeetingMemberInfo(facts));
   if (exit.isLeavingRoom || answer?.rescode !== 0 || !answer.memberStatus) {
     dataModel.change({ isJoining: false });
+    // A user who has left may be in the next meeting by now, which has the same engine.
+    if ((await joining) === 0 && !exit.isLeavingRoom) room.media.leaveRoom();
     return;
   }
   printCostTime(start, "QueryMeetingTime");
   dataModel.applyStatus(answer.memberStatus);
-  unawaited(sonariJoinRoom(room), tag);
+  unawaited(sonariJoinRoom(room, joining), tag);
   unawaited(room.loader.queryMeetingInfo(), tag);
   room.stay.joined();
   if (signedIn.isAnonymous && facts.source === "fromLink") askForName(room);
@@ -89,12 +95,10 @@ async function readyDevices({ dataModel, exit }: Room): Promise<void> {
   if (exit.isLeavingRoom && !meetingRoomManager.inMeeting) phoneDevices.closeUnused();
 }
 
-async function sonariJoinRoom(room: Room): Promise<void> {
+async function sonariJoinRoom(room: Room, joining: Promise<number>): Promise<void> {
   const start = performance.now();
-  const code = await joinMedia(room).catch((error) => {
-    KVLogger.logError(String(error), tag);
-    return -1;
-  });
+  let code = await joining;
+  if (code === noAnswer && !room.exit.isLeavingRoom) code = await joinMedia(room);
   room.dataModel.change({ isJoining: false });
   if (room.exit.isLeavingRoom) {
     // The user left before the join was done, so the media room must be left here.
@@ -108,12 +112,18 @@ async function sonariJoinRoom(room: Room): Promise<void> {
   room.exit.leaveAndTell("join sonari failed");
 }
 
-async function joinMedia({ facts, media, exit }: Room): Promise<number> {
-  // Retried only once: a refused ticket stays refused.
-  const token = (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
-  if (exit.isLeavingRoom) return -1;
-  media.setConfig();
-  return media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
+/** Returns the engine's code: 0 means success. */
+async function joinMedia({ facts, media, exit }: Room, ticket?: Promise<string | undefined>): Promise<number> {
+  try {
+    // Retried only once: a refused ticket stays refused.
+    const token = (await ticket) ?? (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
+    if (exit.isLeavingRoom) return noAnswer;
+    media.setConfig();
+    return await media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
+  } catch (error) {
+    KVLogger.logError(String(error), tag);
+    return noAnswer;
+  }
 }
 
 /** A guest who joins by a link has not been asked for his name yet. */

@@ -1,11 +1,19 @@
 import type { Emit } from "../RemoteStream";
-import { fair, noConnection, qualityOf, type Reach, readTotals, type Totals, worst } from "./connectionStats";
+import {
+  fair,
+  type MemberConnection,
+  noConnection,
+  qualityOf,
+  readTotals,
+  type Totals,
+  worst,
+} from "./connectionStats";
 import { volumeOf } from "./volumeOf";
 
 /** The source of the reports. */
 interface Reported {
   /** The connections to the other members. Shared screens have no volume and no network quality of their own. */
-  members(): ReadonlyMap<string, Reach>;
+  members(): ReadonlyMap<string, MemberConnection>;
   isHeard(uid: string): boolean;
   ownVolume(): number;
   emit: Emit;
@@ -27,7 +35,7 @@ export class Reports {
   private readonly sound = new Growth();
   private readonly packets = new Growth();
   /** By connection, not by member: a member who returns starts again. */
-  private readonly lastStood = new WeakMap<Reach, number>();
+  private readonly lastConnected = new WeakMap<MemberConnection, number>();
 
   constructor(private readonly reported: Reported) {}
 
@@ -73,10 +81,10 @@ export class Reports {
     this.timers.set(name, setInterval(tell, interval));
   }
 
-  private async qualityOf(uid: string, connection: Reach) {
+  private async qualityOf(uid: string, connection: MemberConnection) {
     const now = performance.now();
-    if (connection.stands || !this.lastStood.has(connection)) this.lastStood.set(connection, now);
-    const down = now - (this.lastStood.get(connection) ?? now) > downFor;
+    if (connection.isConnected || !this.lastConnected.has(connection)) this.lastConnected.set(connection, now);
+    const down = now - (this.lastConnected.get(connection) ?? now) > downFor;
     const { packets, lost, sendLoss, roundTrip } = await this.packets.of(connection);
     const rxQuality = qualityOf(lost / Math.max(1, packets + lost), roundTrip);
     const measured = { other: rxQuality, rxQuality, txQuality: qualityOf(sendLoss, roundTrip) };
@@ -93,9 +101,9 @@ export class Reports {
 
 /** What a connection has counted since the last call. */
 class Growth {
-  private readonly before = new WeakMap<Reach, Totals>();
+  private readonly before = new WeakMap<MemberConnection, Totals>();
 
-  async of(connection: Reach): Promise<Totals> {
+  async of(connection: MemberConnection): Promise<Totals> {
     const now = readTotals(await connection.stats());
     const before = this.before.get(connection);
     this.before.set(connection, now);

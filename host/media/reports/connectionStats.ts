@@ -1,7 +1,7 @@
 /** The connection to another member. */
-export interface Reach {
-  readonly stands: boolean;
-  /** Whose line it is if the connection does not stand. Between two browsers this is unknown. */
+export interface MemberConnection {
+  readonly isConnected: boolean;
+  /** Whose line is down if the connection is. Between two browsers this is unknown. */
   readonly fault?: "own" | "other";
   stats(): Promise<RTCStatsReport>;
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { qualityOf, type Reach, readTotals } from "./connectionStats";
+import { type MemberConnection, qualityOf, readTotals } from "./connectionStats";
 import { Reports } from "./Reports";
 import { volumeOf } from "./volumeOf";
 
@@ -44,13 +44,13 @@ test("the statistics of video and sound are added up, and missing values count a
   expect(readTotals(report as unknown as RTCStatsReport)).toEqual(totals);
 });
 
-test.each<[Reach["fault"], number, number]>([
+test.each<[MemberConnection["fault"], number, number]>([
   [undefined, 6, 5],
   ["own", 1, 6],
   ["other", 6, 1],
 ])("if the fault is %j, the other member has quality %d and the user %d", async (fault, other, own) => {
   vi.useFakeTimers();
-  const connection = { stands: false, ...(fault && { fault }), stats: async () => new Map() };
+  const connection = { isConnected: false, ...(fault && { fault }), stats: async () => new Map() };
   const emit = vi.fn();
   const members = new Map([["7", connection]]);
   const reports = new Reports({ members: () => members, isHeard: () => true, ownVolume: () => 0, emit });
@@ -66,7 +66,7 @@ test.each<[Reach["fault"], number, number]>([
 
 test("a member has no network after 5 s without a connection, but not right after a return", async () => {
   vi.useFakeTimers();
-  const connection = (stands: boolean) => ({ stands, stats: async () => new Map() });
+  const connection = (isConnected: boolean) => ({ isConnected, stats: async () => new Map() });
   const members = new Map([["7", connection(true)]]);
   const emit = vi.fn();
   const reports = new Reports({ members: () => members, isHeard: () => true, ownVolume: () => 0, emit });

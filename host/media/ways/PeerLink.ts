@@ -1,6 +1,6 @@
 import { newId } from "../../../app/platform/newId";
 import { isScreenUid } from "../../../protocol/uids";
-import type { Reach } from "../reports/connectionStats";
+import type { MemberConnection } from "../reports/connectionStats";
 import { beginFast, firstScreenLimit, giveTrack, ignoreClosed, limitSender } from "../sendLimits";
 import { closeLater } from "./closeLater";
 import type { Signal } from "./Signal";
@@ -18,7 +18,7 @@ const screenSteps = [
  * The connection between one of the user's streams and another member's. It has both directions from the start, so
  * devices can be turned on and off without renegotiation.
  */
-export class PeerLink implements Reach {
+export class PeerLink implements MemberConnection {
   private peer: RTCPeerConnection | undefined;
   /**
    * The connection whose tracks are shown. It stays until a newer one is connected: otherwise the last frame would turn
@@ -87,7 +87,7 @@ export class PeerLink implements Reach {
     else this.offer(true);
   }
 
-  get stands(): boolean {
+  get isConnected(): boolean {
     return this.peer?.connectionState === "connected";
   }
 
@@ -95,7 +95,7 @@ export class PeerLink implements Reach {
    * Connected, and no offer is pending. A lost offer would stay pending for ever, and block the other side's offers.
    */
   private get isAgreed(): boolean {
-    return this.stands && this.peer?.signalingState === "stable";
+    return this.isConnected && this.peer?.signalingState === "stable";
   }
 
   async stats(): Promise<RTCStatsReport> {

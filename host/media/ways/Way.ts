@@ -1,5 +1,5 @@
 import type { Value } from "../../../protocol/values";
-import type { Reach } from "../reports/connectionStats";
+import type { MemberConnection } from "../reports/connectionStats";
 import type { SendLimit } from "../sendLimits";
 
 /** What one of the user's streams can send. Video is sent only while a member wants it. */
@@ -31,9 +31,12 @@ export interface Surroundings {
 
 /** How one of the user's streams reaches the others: from browser to browser, or through a media server. */
 export interface Way {
-  readonly reaches: ReadonlyMap<string, Reach>;
-  /** The stream has joined, and `others` are already in the room. */
-  begin(others: readonly string[]): void;
+  readonly connections: ReadonlyMap<string, MemberConnection>;
+  /**
+   * The stream has joined, and `others` are already in the room. `down`: the name of the connection that receives, which
+   * a media server has been asked for with the join.
+   */
+  begin(others: readonly string[], down?: string): void;
   /** Another stream has ended. */
   forget(other: string): void;
   receive(from: string, data: Value | undefined): void;

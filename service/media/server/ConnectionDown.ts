@@ -1,8 +1,8 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { isScreenUid } from "../../../protocol/uids";
-import { Connection } from "./Connection";
 import { mids } from "./ConnectionRoom";
 import { JanusError } from "./JanusLink";
+import { MediaConnection } from "./MediaConnection";
 import { fillPlaces, newPlaces, type Place } from "./places";
 
 /** In milliseconds. */
@@ -16,7 +16,7 @@ const screenFallback = 3_000_000;
 const mostFailures = 10;
 
 /** The connection through which one member gets the sound and pictures of all others. */
-export class ConnectionDown extends Connection {
+export class ConnectionDown extends MediaConnection {
   private readonly places: Place[] = [...newPlaces("video"), ...newPlaces("audio")];
   /** How many of the places the server knows. */
   private known = 0;

@@ -10,7 +10,7 @@ export interface ConnectionRoom {
   /** The id of a dummy member who sends nothing. He fills all unused places. */
   readonly nobody: string;
   /** Makes a new connection for a browser, as soon as the room is open. */
-  attach(onUp: () => void): Promise<JanusHandle>;
+  attach(onUp: (isUp: boolean) => void): Promise<JanusHandle>;
   /** What a stream may send now. */
   allowed(uid: string): Record<keyof typeof mids, boolean>;
   /** Whose sound and pictures a member should get now. */

@@ -1,8 +1,8 @@
-import { Connection } from "./Connection";
 import { mids } from "./ConnectionRoom";
+import { MediaConnection } from "./MediaConnection";
 
 /** The connection that sends one stream: a member's sound and picture, or his screen. */
-export class ConnectionUp extends Connection {
+export class ConnectionUp extends MediaConnection {
   /** Whether others can get the stream: the browser has reached the server. */
   isOpen = false;
   private isPublished = false;
@@ -42,8 +42,9 @@ export class ConnectionUp extends Connection {
     return super.close();
   }
 
-  protected override reached(): void {
-    this.isOpen = true;
+  /** The server refuses a request for a stream whose browser has gone, with all others that it names. */
+  protected override reached(isUp: boolean): void {
+    this.isOpen = isUp;
     this.room.follow();
   }
 

@@ -36,7 +36,8 @@ export class JanusLink {
   ) {
     socket.on("message", (data) => {
       const answer = JSON.parse(String(data)) as Fields;
-      if (answer.janus === "webrtcup") this.handles.get(answer.sender)?.onUp();
+      if (answer.janus === "webrtcup") this.handles.get(answer.sender)?.onUp(true);
+      else if (answer.janus === "hangup") this.handles.get(answer.sender)?.onUp(false);
       else if (answer.janus === "detached") this.leaving.get(answer.sender)?.();
       else if (!isInterim(answer)) this.waiting.get(String(answer.transaction))?.(answer);
     });
@@ -67,8 +68,8 @@ export class JanusLink {
     this.socket.terminate();
   }
 
-  /** `onUp` is called when the browser has reached the server. */
-  async attach(onUp = () => {}): Promise<JanusHandle> {
+  /** `onUp` is called when the browser has reached the server, and when it has gone. */
+  async attach(onUp = (_isUp: boolean) => {}): Promise<JanusHandle> {
     const { data } = await this.ask({ janus: "attach", plugin: "janus.plugin.videoroom" });
     const { id } = data as Fields;
     const handle = new JanusHandle(this, id, onUp);
@@ -130,7 +131,7 @@ export class JanusHandle {
   constructor(
     private readonly link: JanusLink,
     private readonly id: unknown,
-    readonly onUp: () => void,
+    readonly onUp: (isUp: boolean) => void,
   ) {}
 
   async say(body: Fields, jsep?: { type: "offer" | "answer"; sdp: string }): Promise<JanusAnswer> {

@@ -55,7 +55,9 @@ export class JanusProcess {
   async stop(): Promise<void> {
     this.link.close();
     this.shell.stdin?.end();
-    if (this.shell.exitCode === null) await once(this.shell, "exit");
+    const { exitCode, signalCode } = this.shell;
+    // A shell that was killed, as by `pkill -f janus`, has no exit code.
+    if (exitCode === null && signalCode === null) await once(this.shell, "exit");
   }
 }
 

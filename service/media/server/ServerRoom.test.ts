@@ -5,10 +5,13 @@ import type { JanusLink } from "./JanusLink";
 import { ServerRoom } from "./ServerRoom";
 
 /** A room on a media server that takes a moment for everything. It counts the open connections of browsers. */
-function roomOnFakeServer() {
+function roomOnFakeServer(members = new Map()) {
   const requests: { request?: string; streams?: { feed: string }[] }[] = [];
   const count = { open: 0, most: 0, ever: 0 };
-  const attach = async () => {
+  /** Tell that a browser has reached the server, or has gone. */
+  const ups: ((isUp: boolean) => void)[] = [];
+  const attach = async (onUp = () => {}) => {
+    ups.push(onUp);
     await pause(1);
     count.open += 1;
     count.ever += 1;
@@ -27,8 +30,8 @@ function roomOnFakeServer() {
   };
   const link = { attach } as unknown as JanusLink;
   const server = { connect: async () => link, forget() {}, tellNoPort() {} };
-  const room = new ServerRoom({ number: "1", members: new Map() } as unknown as Room, () => {}, server);
-  return { room, requests, count };
+  const room = new ServerRoom({ number: "1", members } as unknown as Room, () => {}, server);
+  return { room, requests, count, ups };
 }
 
 test.each([
@@ -53,4 +56,17 @@ test("a member who is the first to receive asks for places of a member who exist
   await expect.poll(() => requests.find(({ request }) => request === "join")).toBeDefined();
   const feeds = requests.flatMap(({ streams = [] }) => streams.map(({ feed }) => feed));
   expect(new Set(feeds)).toEqual(new Set(["nobody"]));
+});
+
+test("who comes in gets no stream of a browser that has gone: the server would refuse him all others, too", async () => {
+  const speaker = { uid: "7", rights: 255, streams: new Map([["7", { audio: true }]]) };
+  const { room, requests, ups } = roomOnFakeServer(new Map([["7", speaker]]));
+  room.receive("7", { up: "first", sdp: "an offer" });
+  await expect.poll(() => requests.find(({ request }) => request === "publish")).toBeDefined();
+  for (const onUp of ups) onUp(true);
+  for (const onUp of ups) onUp(false);
+  room.receive("8", { down: "first" });
+  await expect.poll(() => requests.filter(({ request }) => request === "join").length).toBe(2);
+  await pause(20);
+  expect(requests.flatMap(({ streams = [] }) => streams.map(({ feed }) => feed))).not.toContain("7");
 });

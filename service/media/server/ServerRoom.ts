@@ -55,8 +55,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
       this.downs.get(uid)?.tellPlaces();
       this.follow();
     } else if ("up" in signal) {
-      if ("stands" in signal) this.ups.get(uid)?.askForWholePictures();
-      else this.upOf(uid, signal.up).take(signal.sdp);
+      if ("sdp" in signal) this.upOf(uid, signal.up).take(signal.sdp);
+      else this.ups.get(uid)?.askForWholePictures();
     } else if ("sdp" in signal) this.downs.get(uid)?.takeAnswer(signal.down, signal.sdp);
     else if (!isScreenUid(uid)) {
       this.closeDown(uid);
@@ -122,7 +122,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
       ?.connection?.send({ ch: "media", d: { broadcastName: "signal", broadcastData } });
   }
 
-  async attach(onUp: () => void): Promise<JanusHandle> {
+  async attach(onUp: (isUp: boolean) => void): Promise<JanusHandle> {
     const link = await this.server.connect();
     if (this.opened?.link !== link) this.opened = { link, room: this.open(link) };
     try {

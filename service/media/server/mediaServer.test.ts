@@ -81,10 +81,13 @@ testWithJanus("a member is told whether others want to see his picture, also aft
   expect(await told(b, (data) => "isSeen" in data)).toEqual({ isSeen: false });
 });
 
-testWithJanus("when the media server dies, all browsers connect again", async () => {
+testWithJanus.each([
+  ["dies", ["janus"]],
+  ["is killed with its shell", ["janus", "sh"]],
+])("when the media server %s, all browsers connect again", async (_, programs) => {
   const { service, a, b } = await meetOnServer();
   await Promise.all([a, b].map((client) => connect(client, "first")));
-  killMediaServer(service.dataFolder);
+  killMediaServer(service.dataFolder, programs);
   for (const client of [a, b]) {
     for (const lost of ["up", "down"]) await told(client, (data) => "lost" in data && data.lost === lost);
   }

@@ -7,9 +7,9 @@ const isSize = (value: Value | undefined): value is PictureSize => Object.values
 /** Returns `undefined` for an invalid signal. */
 export function readSignal(data: Value): ToMediaServer | undefined {
   if (!isValueMap(data)) return undefined;
-  const { up, down, sdp, stands, wishes, size } = data;
+  const { up, down, sdp, wishes, size } = data;
   if (Array.isArray(wishes) && isSize(size)) return { wishes: wishes.filter(isUid), size };
   const description = typeof sdp === "string" ? { sdp } : undefined;
-  if (typeof up === "string") return stands === true ? { up, stands } : description && { up, ...description };
+  if (typeof up === "string") return { up, ...description };
   return typeof down === "string" ? { down, ...description } : undefined;
 }

@@ -27,7 +27,9 @@ export class DownLink extends ServerLink {
       if (name !== this.name) return;
       const peer = this.peer ?? this.newPeer();
       this.shown ??= peer;
-      await peer.setRemoteDescription({ type: "offer", sdp });
+      // The server then begins the handshake as soon as it can. It ignores a browser that begins earlier, which then
+      // waits for two more round trips.
+      await peer.setRemoteDescription({ type: "offer", sdp: sdp.replaceAll("a=setup:actpass", "a=setup:active") });
       await peer.setLocalDescription();
       this.say({ down: name, sdp: peer.localDescription?.sdp ?? "" });
     });
@@ -84,11 +86,11 @@ export class DownLink extends ServerLink {
     this.shown?.close();
   }
 
-  protected open(): void {
+  protected open(isKnown: boolean): void {
     if (this.peer !== this.shown) this.peer?.close();
     this.peer = undefined;
     this.places = {};
-    this.say({ down: this.name });
+    if (!isKnown) this.say({ down: this.name });
   }
 
   protected get isAwaited(): boolean {

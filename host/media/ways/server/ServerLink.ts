@@ -24,18 +24,18 @@ export abstract class ServerLink {
 
   constructor(protected readonly room: Surroundings) {}
 
-  /** Opens a new connection that replaces any older one. */
-  begin(): void {
+  /** Opens a new connection that replaces any older one. `known`: its name, if the service has it already. */
+  begin(known?: string): void {
     // The user can still chat and draw.
     if (!("RTCPeerConnection" in globalThis)) {
       console.error("No sound and video: this browser has no WebRTC, or it is turned off");
       return;
     }
-    this.name = newId();
+    this.name = known ?? newId();
     // Promises of a closed connection never settle.
     this.lastStep = Promise.resolve();
     this.beginAgainIn();
-    this.open();
+    this.open(known !== undefined);
   }
 
   /** The server has lost the connection. */
@@ -45,10 +45,10 @@ export abstract class ServerLink {
 
   /** Signals get through again. */
   returned(isNew: boolean): void {
-    if (isNew || !this.stands) this.begin();
+    if (isNew || !this.isConnected) this.begin();
   }
 
-  get stands(): boolean {
+  get isConnected(): boolean {
     return this.peer?.connectionState === "connected";
   }
 
@@ -65,7 +65,7 @@ export abstract class ServerLink {
     this.peer?.close();
   }
 
-  protected abstract open(): void;
+  protected abstract open(isKnown: boolean): void;
   /** Whether the server should be sending something now. */
   protected abstract get isAwaited(): boolean;
   /** The connection is up, for the first time or again. */
@@ -114,11 +114,11 @@ export abstract class ServerLink {
 
   /**
    * When a page gets a new address, as with a new network or a restarted router, its browser may reach the server again
-   * by itself. The connection then stands, but the server still sends everything to the former address.
+   * by itself. The connection is then up, but the server still sends everything to the former address.
    */
   private async listen(): Promise<void> {
     const { peer, counted: before } = this;
-    if (!peer || !this.stands) return;
+    if (!peer || !this.isConnected) return;
     const now = { peer, sent: 0, received: 0, answers: 0 };
     for (const entry of (await peer.getStats()).values()) {
       if (entry.type !== "candidate-pair") continue;
@@ -134,7 +134,7 @@ export abstract class ServerLink {
       this.silence = 0;
       this.silenceLimit = firstLimit;
     } else if (isUnheard) this.silence += 1;
-    if (this.silence < this.silenceLimit || !this.stands || !this.room.online()) return;
+    if (this.silence < this.silenceLimit || !this.isConnected || !this.room.online()) return;
     this.silence = 0;
     const isFirstTry = this.silenceLimit === firstLimit;
     // The other members may be silent because of their own lines.

@@ -27,8 +27,8 @@ test("members are measured again after a connection has closed during a measurem
     received() {},
     holdBackVideos() {},
   });
-  way.begin();
-  const measure = () => way.reaches.get("7")?.stats();
+  way.begin([]);
+  const measure = () => way.connections.get("7")?.stats();
   void measure();
   await vi.advanceTimersByTimeAsync(3_000);
   void measure();

@@ -1,7 +1,7 @@
 import { type FromMediaServer, PictureSize } from "../../../../protocol/mediaServer";
 import { isScreenUid } from "../../../../protocol/uids";
 import type { Value } from "../../../../protocol/values";
-import { type Reach, readTotals } from "../../reports/connectionStats";
+import { type MemberConnection, readTotals } from "../../reports/connectionStats";
 import type { Outgoing, Surroundings, Way } from "../Way";
 import { DownLink } from "./DownLink";
 import { PoorLine } from "./PoorLine";
@@ -21,7 +21,7 @@ export class ServerWay implements Way {
   private readonly up: UpLink;
   /** A screen only sends. */
   private readonly down: DownLink | undefined;
-  private readonly members = new Map<string, Reach>();
+  private readonly members = new Map<string, MemberConnection>();
   private readonly line = new PoorLine();
   private readonly looking: ReturnType<typeof setInterval>;
   private toldWishes = "";
@@ -38,18 +38,18 @@ export class ServerWay implements Way {
     this.looking = setInterval(() => this.lookAtLine(), lookInterval);
   }
 
-  get reaches(): ReadonlyMap<string, Reach> {
+  get connections(): ReadonlyMap<string, MemberConnection> {
     const { down } = this;
     for (const other of this.room.others.keys()) {
       if (!down || this.members.has(other)) continue;
-      this.members.set(other, this.reachOf(other, down));
+      this.members.set(other, this.connectionTo(other, down));
     }
     return this.members;
   }
 
-  begin(): void {
+  begin(_: readonly string[], down?: string): void {
     this.up.begin();
-    this.down?.begin();
+    this.down?.begin(down);
     this.tellWishes();
   }
 
@@ -118,18 +118,18 @@ export class ServerWay implements Way {
    * The server does not report a lost member. But a voice that is on always sends packets, and so does a video that is
    * wanted.
    */
-  private reachOf(other: string, down: DownLink): Reach {
+  private connectionTo(other: string, down: DownLink): MemberConnection {
     const { room, line, up } = this;
     let packets = 0;
     let cameAt = performance.now();
     return {
-      get stands() {
+      get isConnected() {
         const { audio = false, video = false } = room.others.get(other)?.sends ?? {};
         const isAwaited = audio || (video && line.size !== PictureSize.none && room.shows(other));
         return this.fault === "other" && !(isAwaited && performance.now() - cameAt > longestSilence);
       },
       get fault() {
-        return up.stands && down.stands ? "other" : "own";
+        return up.isConnected && down.isConnected ? "other" : "own";
       },
       stats: async () => {
         const report = (await this.read(down))(other);

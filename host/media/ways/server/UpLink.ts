@@ -67,7 +67,7 @@ export class UpLink extends ServerLink {
 
   protected connected(): void {
     // Otherwise the others would wait for the next key frame.
-    if (this.isMending) this.say({ up: this.name, stands: true });
+    if (this.isMending) this.say({ up: this.name });
     this.isMending = false;
   }
 
@@ -78,8 +78,8 @@ export class UpLink extends ServerLink {
       this.begin();
       return;
     }
-    // A connection that still stands reports no change of its state.
-    if (!this.stands) {
+    // A connection that is still up reports no change of its state.
+    if (!this.isConnected) {
       this.isMending = true;
       this.beginAgainIn();
     }

@@ -2,7 +2,7 @@ import type { ConnectionRoom } from "./ConnectionRoom";
 import type { JanusHandle } from "./JanusLink";
 
 /** One connection between a browser and the media server. */
-export abstract class Connection {
+export abstract class MediaConnection {
   protected isClosed = false;
   private handle: Promise<JanusHandle> | undefined;
 
@@ -32,12 +32,12 @@ export abstract class Connection {
     return this.handle;
   }
 
-  /** The browser has reached the server. */
-  protected reached(): void {}
+  /** The browser has reached the server, or has gone. */
+  protected reached(_isUp: boolean): void {}
 
   private async attach(): Promise<JanusHandle> {
     await this.formerIsGone;
     if (this.isClosed) throw new Error("The connection was closed before it opened");
-    return this.room.attach(() => this.reached());
+    return this.room.attach((isUp) => this.reached(isUp));
   }
 }
