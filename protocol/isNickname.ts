@@ -3,7 +3,15 @@ export const longestNickname = 15;
 /** A visible character. U+2800 is blank, too, although Unicode counts it as a symbol. */
 const visible = /[^\s\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
+/** In UTF-16 units. Companies may give longer names than users can type. */
+const longestName = 64;
+
 /** Whether others can see and read the name. */
+export function isReadableName(text: string): boolean {
+  return visible.test(text) && text.length <= longestName;
+}
+
+/** Whether a user may give himself this name. */
 export function isNickname(text: string): boolean {
-  return visible.test(text) && [...text].length <= longestNickname;
+  return isReadableName(text) && [...text].length <= longestNickname;
 }

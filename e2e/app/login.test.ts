@@ -282,16 +282,21 @@ test("a WeChat account is linked to a phone number, and then signs in without it
   await seeProfile(page, "Sam Example");
 });
 
-test("a user with an account is asked whether to take name and picture from WeChat", async () => {
-  const phone = "13800000052";
-  await seed(stage.service.store, { accounts: [{ key: "wei", nick: "Wei", mobile: phone }] });
-  const page = await openWithOtherApps();
-  await press(page, "WeChat");
-  await bindPhone(page, phone);
-  const offer = page.getByRole("dialog", { name: en.Sync_header_to_wechat });
-  await offer.getByRole("button", { name: en.Header_Icon }).click();
-  await press(page, en.Sync);
-  await press(page, en.Sign_tab_me);
-  await seeProfile(page, "Sam Example");
-  expect(findAccountBy(stage.service.store, { uac: 86, mobile: phone })).toMatchObject({ images: "" });
-});
+test.each([
+  { declined: en.Header_Icon, phone: "13800000052", kept: { nick: "Sam Example", images: "" } },
+  { declined: en.Sign_login_nick, phone: "13800000053", kept: { nick: "Wei", images: expect.stringMatching(/./) } },
+])(
+  "a user with an account takes all from WeChat but what he declines: $declined",
+  async ({ declined, phone, kept }) => {
+    await seed(stage.service.store, { accounts: [{ key: phone, nick: "Wei", mobile: phone }] });
+    const page = await openWithOtherApps();
+    await press(page, "WeChat");
+    await bindPhone(page, phone);
+    const offer = page.getByRole("dialog", { name: en.Sync_header_to_wechat });
+    await offer.getByRole("button", { name: declined }).click();
+    await press(page, en.Sync);
+    await press(page, en.Sign_tab_me);
+    await seeProfile(page, kept.nick);
+    expect(findAccountBy(stage.service.store, { uac: 86, mobile: phone })).toMatchObject(kept);
+  },
+);

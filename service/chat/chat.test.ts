@@ -88,7 +88,7 @@ test("a new name is sent with the unchanged picture, if the others can read it",
   expect(await heard("B")).toMatchObject({ infos: { nick: "B", photo: infos.photo } });
   expect((await heard("C")) as object).toHaveProperty("infos", { nick: "C" });
 
-  for (const nick of ["Bea ".repeat(4), " "])
+  for (const nick of ["Bea ".repeat(17), " "])
     expect(await b.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId, infos: { nick } })).toMatchObject({
       code: 3600001,
     });

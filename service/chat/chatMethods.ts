@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { isNickname } from "../../protocol/isNickname";
+import { isReadableName } from "../../protocol/isNickname";
 import { KVMessageContentManager } from "../../protocol/KVMessageContentManager";
 import { textLimits } from "../../protocol/textLimits";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
@@ -72,7 +72,7 @@ export const chatMethods: Methods = {
   setUserInfoInChatRoom: inRoom(({ infos }, room, member, { isForbidden, settings }) => {
     const { nick, photo } = isValueMap(infos) ? infos : {};
     if (typeof nick === "string" && nick !== member.info.nick) {
-      if (!isNickname(nick)) throw new Refusal(3600001);
+      if (!isReadableName(nick)) throw new Refusal(3600001);
       if (isForbidden(nick)) throw new Refusal(3640010);
       member.info.nick = nick;
     }

@@ -27,6 +27,7 @@ export function KVStatusButton({
       style={{ width, height }}
       onClick={onTap}
       aria-label={label}
+      title={label}
       aria-pressed={isChosen}
     >
       {title ?? (picture && <Picture name={picture} size={imageSize} />)}

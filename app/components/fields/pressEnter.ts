@@ -23,10 +23,9 @@ export function pressEnter(
   const { key, shiftKey, nativeEvent, currentTarget: field } = event;
   // Ignores the Enter that ends the composition of characters. Safari marks it only by its key code.
   if (key !== "Enter" || nativeEvent.isComposing || nativeEvent.keyCode === 229) return;
-  if (breaksLines) {
-    if (!onSubmit || shiftKey || (isTouchDevice() && !isIOS())) return;
-    event.preventDefault();
-  }
+  if (breaksLines && (!onSubmit || shiftKey || (isTouchDevice() && !isIOS()))) return;
+  // If this closes a dialog, the same key press would also tap the button that gets the focus.
+  if (onSubmit) event.preventDefault();
   // Otherwise a phone's keyboard would stay open and cover the results or the form.
   if (isTouchDevice() && (inputAction === "search" || inputAction === "done")) field.blur();
   onSubmit?.(field.value);

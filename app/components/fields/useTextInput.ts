@@ -1,4 +1,4 @@
-import { type CompositionEvent, type FormEvent, useLayoutEffect, useReducer, useRef } from "react";
+import { type CompositionEvent, type FormEvent, useLayoutEffect, useReducer, useRef, useState } from "react";
 import { type EditedText, limitEdit, limitFor } from "./limitText";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
@@ -11,7 +11,7 @@ export interface TextInputOptions {
   onAdded?: ((text: string) => boolean) | undefined;
   /** In UTF-16 units; 0 for no limit. */
   maxLength?: number | undefined;
-  /** An edit went over the limit. */
+  /** An edit went over the limit, or had characters that are not allowed. */
   onOverflow?: (() => void) | undefined;
   /** The allowed characters; all if left out. */
   allow?: RegExp | undefined;
@@ -34,6 +34,8 @@ export function useTextInput<Element extends TextElement>({
   const isComposing = useRef(false);
   /** The text before the current edit. */
   const before = useRef(value);
+  // React would write a changed `defaultValue` into an untouched field, and leave the caret at its beginning.
+  const [defaultValue] = useState(value);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
   // After every render, because the owner may refuse a change by keeping the value.
@@ -41,7 +43,9 @@ export function useTextInput<Element extends TextElement>({
     const input = field.current;
     if (isComposing.current || !input) return;
     before.current = value;
-    if (input.value !== value) write(input, { text: value, caret: caretOf(input) });
+    if (input.value === value) return;
+    const isAtEnd = caretOf(input) === input.value.length;
+    write(input, { text: value, caret: isAtEnd ? value.length : caretOf(input) });
   });
 
   const follow = (input: TextElement, added: string | null) => {
@@ -54,7 +58,7 @@ export function useTextInput<Element extends TextElement>({
     const kept = limitEdit(before.current, wanted, limitFor(before.current, maxLength));
     if (!isComposing.current && kept.text !== typed.text) write(input, kept);
     if (kept.text !== value) onChanged?.(kept.text);
-    if (!isComposing.current && kept.text !== wanted.text) onOverflow?.();
+    if (!isComposing.current && kept.text !== typed.text) onOverflow?.();
     redraw();
   };
 
@@ -62,7 +66,7 @@ export function useTextInput<Element extends TextElement>({
     field,
     isEmpty: value === "",
     handlers: {
-      defaultValue: value,
+      defaultValue,
       onInput: ({ currentTarget, nativeEvent }: FormEvent<TextElement>) =>
         follow(currentTarget, (nativeEvent as InputEvent).data),
       onCompositionStart: () => {

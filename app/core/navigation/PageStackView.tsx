@@ -73,8 +73,8 @@ function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
   }, [box, isTop]);
 }
 
-/** Removes a page that throws while rendering, so that the others stay. */
-class DropOnError extends Component<{ pushed: PushedPage; children: ReactNode }, { failed: boolean }> {
+/** Removes what throws while rendering, and the page with it if another one is below, so that the rest stays. */
+export class DropOnError extends Component<{ pushed: PushedPage; children: ReactNode }, { failed: boolean }> {
   override state = { failed: false };
 
   static getDerivedStateFromError() {

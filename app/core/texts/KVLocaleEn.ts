@@ -609,6 +609,7 @@ export const KVLocaleEn = {
   Setting_psd_rule: "8 to 20 letters and digits",
   // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "Tap to hear the others",
+  Room_no_screen_share: "This browser cannot share the screen. Join on a computer to do it.",
   Room_too_slow_for_video: "Your network is too slow for video",
   // Names for screen readers, of controls that show no text.
   Control_back: "Back",

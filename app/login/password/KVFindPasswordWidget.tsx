@@ -6,6 +6,7 @@ import { KVRouter } from "../../core/navigation/KVRouter";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { sendCode, withOwnCode } from "../codes/accountCodes";
+import { userCountry } from "../codes/userCountry";
 import { KVLoginUtil } from "../KVLoginUtil";
 import { openVerifyCode } from "./KVVerifyCodeWidget";
 import { PageType } from "./PageType";
@@ -22,15 +23,22 @@ export const openModifyPassword = () => openFindPassword(PageType.PAGE_MODIFY_PA
 const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }: { pageType: PageType }) {
   const page = usePushedPage();
   const [typed, setTyped] = useState("");
-  const account = withOwnCode(typed.trim());
+  const given = withOwnCode(typed.trim());
   const next = async () => {
-    const { success, code } = await sendCode(account, pageType.useType);
+    let account = given;
+    let { success, code } = await sendCode(account, pageType.useType);
+    // Without "+", the number was taken for a Chinese one.
+    const country = success || /[+@]/.test(given) ? undefined : await userCountry();
+    if (country && country.phoneCode !== "+86") {
+      account = country.phoneCode + given;
+      ({ success, code } = await sendCode(account, pageType.useType));
+    }
     if (!page.isOpen) return;
     if (success) openVerifyCode({ pageType, account });
     KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code), { gravity: 0 });
   };
   return (
-    <StepPage title={pageType.title} action="Next_action" isReady={account !== ""} onNext={next}>
+    <StepPage title={pageType.title} action="Next_action" isReady={given !== ""} onNext={next}>
       <div className={styles.row}>
         {getLocale("User_name")}
         <KVTextField

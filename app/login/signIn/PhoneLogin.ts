@@ -5,7 +5,7 @@ import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
 import type { Answer } from "../../bridges/wire/answers";
 import { mayAct } from "../../core/ClickUtil";
-import { KVCountryManager, type KVCountryModel } from "../../core/countries/KVCountryManager";
+import type { KVCountryModel } from "../../core/countries/KVCountryManager";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { OneAtATime } from "../../core/OneAtATime";
@@ -15,13 +15,11 @@ import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { PlatformError } from "../../platform/channels/Host";
 import { within } from "../../platform/within";
 import { Countdown } from "../codes/Countdown";
+import { countryKey, userCountry } from "../codes/userCountry";
 import { KVLoginUtil } from "../KVLoginUtil";
 import type { SignIn } from "./SignIn";
 
 type Country = Pick<KVCountryModel, "countryCode" | "phoneCode">;
-
-/** Stores the country that the user chose last. */
-const countryKey = "loginCountry";
 
 /** The result code if the last code was sent so recently that the service sends no other. */
 const alreadySent = -99;
@@ -112,8 +110,7 @@ export class PhoneLogin {
 
   private async findCountry(): Promise<void> {
     const before = this.country;
-    const countryCode = (await LocalStorage.get(countryKey)) || (await KvLocalPlugin.getCountryCode()) || ownCountry();
-    const found = countryCode && (await KVCountryManager.countryModel(countryCode));
+    const found = await userCountry();
     // The user may have chosen a country meanwhile.
     if (found && this.country === before) this.change({ country: found });
   }
@@ -126,12 +123,6 @@ export class PhoneLogin {
     if (!isValid) KVToast.show(getLocale("Input_actual_phone_number"));
     return isValid;
   }
-}
-
-/** The country of the browser's language. "en-US" is ignored, because browsers in China report it, too. */
-function ownCountry(): string | undefined {
-  const { baseName, region } = new Intl.Locale(navigator.language).maximize();
-  return baseName === "en-Latn-US" ? undefined : region;
 }
 
 function toNoAnswer(error: unknown): Answer {

@@ -16,7 +16,7 @@ export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHead
 }) {
   return (
     <header className={styles.bar} hidden={!isShown}>
-      <h1>{getLocale("sign_tab_meeting")}</h1>
+      <h1>{isShown && getLocale("sign_tab_meeting")}</h1>
       <div className={styles.actions}>
         {homeActions.map(({ title, smallPicture, onTap }) => (
           <KVBackgroundButton
@@ -28,7 +28,7 @@ export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHead
             onTap={() => onTap(true)}
           >
             <Picture name={smallPicture} size={24} />
-            {getLocale(title)}
+            {isShown && getLocale(title)}
           </KVBackgroundButton>
         ))}
       </div>

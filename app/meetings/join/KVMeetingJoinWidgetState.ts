@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable } from "mobx";
-import { isNickname } from "../../../protocol/isNickname";
+import { isReadableName } from "../../../protocol/isNickname";
 import { unawaited } from "../../core/log/KVLogger";
 import type { Doors } from "../../core/navigation/doors";
 import { NetUtil } from "../../core/phone/NetUtil";
@@ -75,7 +75,7 @@ export class KVMeetingJoinWidgetState extends JoinPageState {
     const typedId = this.meetingId;
     const meetingId = readMeetingId(typedId);
     if (this.showMeetingIdInput && !typedId) return getLocale("Meeting_Please_enter_this_ID");
-    if (!isNickname(nick)) return getLocale("Meeting_please_input_nick");
+    if (!isReadableName(nick)) return getLocale("Meeting_please_input_nick");
     if (!meetingId) return getLocale("Meeting_input_right_meetingid");
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     await SDKInitialize.settled();

@@ -86,8 +86,9 @@ export class KVMeetingCreateEditIndexState {
     await this.sending.run(async () => {
       if (isIOS()) await quietly(KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos()));
       if (!this.meetingInfo) KVMeetingReport.reportArrangeMeetingAlertClick(2);
-      const { roomname } = this.room.settings;
+      const { roomname, isOpenPassword, joinpasswd } = this.room.settings;
       if (!roomname.trim()) KVToast.show(getLocale(roomname ? "Meeting_none_null_topic" : "Meeting_input_topic"));
+      else if (isOpenPassword && !joinpasswd) KVToast.show(getLocale("Meeting_please_input_pwd"));
       else if (mayAct({ offline: "Sign_bad_network" })) await this.send(page);
     });
   }

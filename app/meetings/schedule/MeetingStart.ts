@@ -52,6 +52,8 @@ export class MeetingStart {
   /** As in "(UTC+08:00)". */
   zoneLabel = "";
   zoneName = "";
+  /** The zone is the user's choice, so it stays. */
+  private hasChosenZone = false;
   /** The start of a single meeting, in the service's time. */
   private single: string;
   /** The starts picked for repeating meetings, in the phone's time. The two weekly rules share one. */
@@ -111,7 +113,7 @@ export class MeetingStart {
   setCycle(cycle: meeting_cycle): void {
     this.cycle = cycle;
     // A label has a fixed offset. With winter's offset, a summer meeting would show another hour here than in the list.
-    if (cycle === once && isOfOtherSeason(this.zoneLabel)) this.enterPhoneZone();
+    if (cycle === once && !this.hasChosenZone && isOfOtherSeason(this.zoneLabel)) this.enterPhoneZone();
   }
 
   /** The meeting still starts at the same moment. Repeating meetings always use the phone's time. */
@@ -119,6 +121,7 @@ export class MeetingStart {
     if (this.cycle === once) this.single = this.notPassed(this.single);
     this.zoneLabel = label;
     this.zoneName = name;
+    this.hasChosenZone = true;
   }
 
   /** Takes a time in the form's zone. */

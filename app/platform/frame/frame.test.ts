@@ -4,7 +4,7 @@ import { frame, toFrame, wide } from "./frame";
 const notched = { top: 44, right: 0, bottom: 34, left: 0 };
 
 beforeEach(() => {
-  frame.change({ width: 375, height: 812, pushed: 0, insets: notched, upright: true, mouse: false, turn: false });
+  frame.change({ width: 375, height: 812, pushed: 0, insets: notched, upright: true, large: false, turn: false });
   wide(false);
 });
 
@@ -25,14 +25,14 @@ test.each([
   ["on its side", { width: 812, height: 375, upright: false }, true],
   ["upright with an open keyboard", { height: 330 }, false],
   ["upright in a turned frame", { turn: true }, true],
-  ["as a narrow window of a desktop", { width: 500, height: 800, upright: false, mouse: true }, false],
+  ["as a narrow window of a desktop", { width: 500, height: 800, upright: false, large: true }, false],
 ])("pages of a phone %s lie on their side: %s", (_, situation, isOnSide) => {
   frame.change(situation);
   expect(frame.isOnSide).toBe(isOnSide);
 });
 
 test("a desktop shows a column, and the whole window to a meeting", () => {
-  frame.change({ width: 1400, height: 800, upright: false, mouse: true });
+  frame.change({ width: 1400, height: 800, upright: false, large: true });
   expect(frame).toMatchObject({ x: 485, width: 430, height: 800 });
   expect(toFrame(500, 20)).toEqual({ x: 15, y: 20 });
   wide(true);

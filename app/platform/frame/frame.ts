@@ -21,7 +21,7 @@ class Frame implements Place {
     pushed: 0,
     insets: { top: 0, right: 0, bottom: 0, left: 0 },
     upright: true,
-    mouse: false,
+    large: false,
     turn: false,
     wide: false,
   };

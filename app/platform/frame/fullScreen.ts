@@ -6,6 +6,11 @@ export function isTouchDevice(): boolean {
   return !matchMedia("(pointer: fine)").matches;
 }
 
+/** Whether the app has room for a column, and is read as the device is held: on computers and tablets. */
+export function isLargeScreen(): boolean {
+  return !isTouchDevice() || Math.min(screen.width, screen.height) > 600;
+}
+
 /** Adds or removes a reason for full screen. It ends with the last reason. Rejects if the browser refuses. */
 export function fullScreen(reason: "landscape" | "hidden bars", on: boolean): Promise<void> {
   if (on) reasons.add(reason);

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { frame } from "./frame";
-import { fullScreen, isTouchDevice } from "./fullScreen";
+import { fullScreen, isLargeScreen, isTouchDevice } from "./fullScreen";
 
 const wish = observable.box<"landscape" | "portrait">("portrait");
 
@@ -19,6 +19,7 @@ export const isLandscapeWanted = () => wish.get() === "landscape";
 export function landscape(): void {
   if (isLandscapeWanted() || !isTouchDevice()) return;
   runInAction(() => wish.set("landscape"));
+  if (isLargeScreen()) return;
   document.addEventListener("fullscreenchange", followScreen);
   lockScreen().catch(turnFrame);
 }

@@ -15,8 +15,8 @@ export interface Situation {
   insets: Insets;
   /** How the device is held. A keyboard may make an upright window wider than high. */
   upright: boolean;
-  /** The pointer is a mouse. */
-  mouse: boolean;
+  /** A computer or a tablet. */
+  large: boolean;
   /** Pages ask for landscape, and the screen itself does not turn. */
   turn: boolean;
   /** The page wants the whole window, also on a desktop. */
@@ -38,14 +38,14 @@ const columnWidth = 430;
 const widestPhone = 600;
 
 /** Where the app stands in the window, and how large it is. */
-export function placeFrame({ width, height, pushed, insets, upright, mouse, turn, wide }: Situation): Place {
-  const column = mouse && width > widestPhone ? columnWidth : width;
+export function placeFrame({ width, height, pushed, insets, upright, large, turn, wide }: Situation): Place {
+  const column = large && width > widestPhone ? columnWidth : width;
   if (column < width && !wide) {
     const x = Math.round((width - column) / 2);
     return { x, y: pushed, width: column, height, column, ...insets, right: 0, left: 0, turned: false };
   }
-  // Nobody turns a desktop's screen on its side.
-  if (!turn || !upright || mouse) return { x: 0, y: pushed, width, height, column, ...insets, turned: false };
+  // Nobody turns a desktop's screen on its side, and a tablet shows everything upright, too.
+  if (!turn || !upright || large) return { x: 0, y: pushed, width, height, column, ...insets, turned: false };
   // A quarter turn to the right: the frame's top lies at the window's right edge.
   const { top, right, bottom, left } = insets;
   return {

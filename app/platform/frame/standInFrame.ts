@@ -1,7 +1,7 @@
 import { autorun } from "mobx";
 import { followFingers } from "./followFingers";
 import { frame } from "./frame";
-import { isTouchDevice } from "./fullScreen";
+import { isLargeScreen } from "./fullScreen";
 import { measureInFrame } from "./measureInFrame";
 import type { Insets } from "./placeFrame";
 
@@ -22,7 +22,7 @@ export function standInFrame(root: HTMLElement): void {
     const insets = insetsOf(probe);
     // Where a keyboard lies over the page, nothing else covers the lower edge.
     insets.bottom = Math.max(0, insets.bottom - (window.innerHeight - size.pushed - size.height));
-    frame.change({ ...size, insets, mouse: !isTouchDevice() });
+    frame.change({ ...size, insets, large: isLargeScreen() });
   };
   look();
   const resize = () => {

@@ -40,7 +40,7 @@ async function tap(cmd: KVAbsActionCmd): Promise<string | undefined> {
 test.each([
   ["another member shares", onScreenModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
   ["he has no right", onScreenModeTap, () => dataModel.self.banAuthority(screen), /No permission to share screen/],
-  ["his browser cannot", onScreenModeTap, () => vi.stubGlobal("navigator", {}), /System version is too low/],
+  ["his browser cannot", onScreenModeTap, () => vi.stubGlobal("navigator", {}), /cannot share the screen/],
   ["another member shares", onWhiteBoardModeTap, () => dataModel.updateShareStatus(screen, "8", true), /speaker mode/],
   ["he has no network", onScreenModeTap, () => vi.spyOn(NetUtil, "hasNetwork").mockReturnValue(false), /unavailable/],
   ["he has no right", onWhiteBoardModeTap, () => dataModel.self.banAuthority(whiteboard), /Permission denied/],

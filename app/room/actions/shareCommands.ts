@@ -30,7 +30,7 @@ export const onScreenModeTap: KVAbsActionCmd = async (room) => {
   // Ignores a second tap while the browser or the service has not answered yet.
   if (sharing.own || !mayAct({ offline: "Internet_is_not_work" })) return;
   const hasAuth = dataModel.self.hasAuthority(MFShareScreen);
-  const refusal = !hasAuth ? "Share_no_permission" : !canShareScreen() ? "System_version_low" : undefined;
+  const refusal = !hasAuth ? "Share_no_permission" : !canShareScreen() ? "Room_no_screen_share" : undefined;
   KVMeetingRoomReport.reportMeetingRoomShareClick({ hasAuth, isShareSuccess: !refusal });
   if (refusal) {
     KVMeetingReport.reportScreenShareClick(2, { code: 1 });

@@ -7,6 +7,7 @@ import { FadingCircle } from "../../components/motion/FadingCircle";
 import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
+import { isTouchDevice } from "../../platform/frame/fullScreen";
 import { ChatDraft } from "../core/chat/ChatDraft";
 import { useRoomController } from "../core/RoomProvider";
 import styles from "./ChatInput.module.css";
@@ -63,6 +64,7 @@ export const ChatInput = observer(function ChatInput({ receiver }: { receiver?: 
         grows={{ from: 30, to: 50 }}
         textAlign="left"
         showClearButton={false}
+        autofocus={!isTouchDevice()}
         className={styles.field}
       />
       <div className={styles.end}>

@@ -25,9 +25,9 @@ export const MediaCell = observer(function MediaCell({
 }) {
   const room = useRoomController();
   const hasVideo = !usr.isVideoOff && (usr.isSelf || usr.videoPlay);
-  const isCorner = kind === "corner";
   const isAtBottom = kind === "whole" || kind === "strip" || (kind === "quarter" && y > height);
-  const isNamedAbove = isCorner && KVMeetingRoomUtil.isVertical();
+  // Upright, these cells are too narrow for a name between the marks at the bottom.
+  const isNamedAbove = (kind === "corner" || (kind === "strip" && hasVideo)) && KVMeetingRoomUtil.isVertical();
   return (
     <article
       aria-label={usr.userName}
@@ -36,7 +36,7 @@ export const MediaCell = observer(function MediaCell({
       style={{ left: x, top: y, width, height }}
     >
       {!hasVideo && <strong className={styles.still}>{usr.userName}</strong>}
-      {isNamedAbove && <span className={styles.above}>{getLocale("Sign_tab_me")}</span>}
+      {isNamedAbove && <span className={styles.above}>{usr.isSelf ? getLocale("Sign_tab_me") : usr.userName}</span>}
       <footer data-still={!hasVideo || undefined} data-low={isAtBottom || undefined}>
         <MicrophoneMark usr={usr} isSeen={isSeen} />
         {!usr.canUseNetwork && (
@@ -46,7 +46,7 @@ export const MediaCell = observer(function MediaCell({
         <button
           type="button"
           className={styles.more}
-          aria-label={getLocale("Meeting_more")}
+          aria-label={`${usr.userName}: ${getLocale("Meeting_more")}`}
           onClick={() => room.onMoreActionTap(usr)}
         >
           <Picture name="livingRoom/ic_more" size={20} />

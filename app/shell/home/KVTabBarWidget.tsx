@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Picture } from "../../components/pictures/Picture";
-import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
+import { DropOnError, headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { TabBarManager } from "../../core/navigation/TabBarManager";
 import { getLocale } from "../../core/texts/KVLocale";
 import { homeTabs, showTab } from "./homeTabs";
@@ -15,7 +15,7 @@ export const KVTabBarWidget = observer(function KVTabBarWidget() {
       <div className={styles.pages}>
         {homeTabs.map(({ name, Page }, index) => (
           <div key={name} className={styles.page} inert={index !== selectIndex}>
-            {Page && <Page />}
+            <DropOnError pushed={page}>{Page && <Page />}</DropOnError>
           </div>
         ))}
         <Picture name="base/meeting_tabbar_blur" className={styles.blur} />

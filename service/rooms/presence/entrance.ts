@@ -2,6 +2,7 @@ import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import type { Ground } from "../../ground/Ground";
 import type { ResultCode } from "../../ground/results";
 import { guestsOn } from "../../store/guests";
+import { isInvited } from "../../store/invitations";
 import { findMeeting, isKeptOut, type Meeting, MeetingStatus, statusWhenEmpty, templateOf } from "../../store/meetings";
 import type { Identity } from "../Connection";
 import type { Rooms } from "../Rooms";
@@ -36,5 +37,5 @@ export function entranceFor(
   }
   if (meeting.locked) return { refused: 3630013 };
   if (room && room.members.size >= maxmember) return { refused: 3630015 };
-  return { meeting, password: joinpasswd };
+  return { meeting, password: isInvited(store, number, uid) ? "" : joinpasswd };
 }

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Picture } from "../../../components/pictures/Picture";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
+import { isTouchDevice } from "../../../platform/frame/fullScreen";
 import { Screen } from "../../../platform/frame/Screen";
 import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
 import { showInviteMember } from "../../actions/showInviteMember";
@@ -19,11 +20,13 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
   const room = useRoomController();
   const isVertical = KVMeetingRoomUtil.isVertical();
   const { hasUnReadContent } = room.imMessageBaseModel;
+  const { requests, self } = room.dataModel;
+  const isAsked = self.isHost && requests.applyListRedDot;
   const memberCount = room.dataModel.members.onlineList.length;
   const run = (cmd: KVAbsActionCmd) => () => KVActionInvoker.invokeCmd(cmd, room);
-  /** Hides the bars, so that the user sees only the meeting when he comes back. */
+  /** Hides the bars, so that the user sees only the meeting when he comes back. With a mouse he expects to see them. */
   const leaveFor = (cmd: KVAbsActionCmd) => () => {
-    room.toggleHover();
+    if (isTouchDevice()) room.toggleHover();
     KVActionInvoker.invokeCmd(cmd, room);
   };
   return (
@@ -55,19 +58,23 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
           icon="livingRoom/bottomBarButtons/bottombar_member"
           text={getLocale("Meeting_member")}
           subText={memberCount}
+          hasUnread={isAsked}
           onSelect={leaveFor(KVActionCmdJumpOnlineList)}
         />
       )}
       {!isVertical && (
         <div className={styles.entries}>
-          <button type="button" onClick={leaveFor(KVActionCmdJumpIM)}>
+          <button type="button" title={getLocale("Meeting_chat")} onClick={leaveFor(KVActionCmdJumpIM)}>
             <span className={styles.picture}>
               <Picture name="livingRoom/icon_livingroom_chat" size={24} alt={getLocale("Meeting_chat")} />
               {hasUnReadContent && <RedPoint />}
             </span>
           </button>
-          <button type="button" onClick={leaveFor(KVActionCmdJumpOnlineList)}>
-            <Picture name="livingRoom/member" size={24} alt={getLocale("Meeting_member")} />
+          <button type="button" title={getLocale("Meeting_member")} onClick={leaveFor(KVActionCmdJumpOnlineList)}>
+            <span className={styles.picture}>
+              <Picture name="livingRoom/member" size={24} alt={getLocale("Meeting_member")} />
+              {isAsked && <RedPoint />}
+            </span>
             {memberCount}
           </button>
         </div>

@@ -3,7 +3,7 @@ import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
 import { OrientationUtil } from "../../../core/phone/OrientationUtil";
 import { getLocale } from "../../../core/texts/KVLocale";
-import { isTouchDevice } from "../../../platform/frame/fullScreen";
+import { isLargeScreen, isTouchDevice } from "../../../platform/frame/fullScreen";
 import { isLandscapeWanted } from "../../../platform/frame/orientation";
 import { Screen } from "../../../platform/frame/Screen";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
@@ -34,7 +34,7 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
       {isVertical && cameraSwitch}
       <KVRoomInfoWidget />
       {!isVertical && cameraSwitch}
-      {isVertical && isTouchDevice() && (
+      {isVertical && !isLargeScreen() && (
         <BarButton
           icon="livingRoom/topBarButtons/meeting_topbar_vertical"
           label={getLocale("Control_landscape")}
@@ -42,7 +42,7 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
         />
       )}
       {/* Not if the phone itself is turned: the user turns it back. The whiteboard needs landscape. */}
-      {!isVertical && isLandscapeWanted() && room.livingMode.kind !== "whiteboard" && (
+      {!isVertical && !isLargeScreen() && isLandscapeWanted() && room.livingMode.kind !== "whiteboard" && (
         <BarButton
           icon="livingRoom/topBarButtons/meeting_topbar_horizontal"
           label={getLocale("Control_upright")}

@@ -49,15 +49,17 @@ const items = {
 export const OwnDeviceItem = observer(function OwnDeviceItem({ device }: { device: Device }) {
   const item = items[device];
   const room = useRoomController();
-  const { hasJoinedMedia, self, userHardwareState } = room.dataModel;
+  const { hasJoinedMedia, isCameraSeen, self, userHardwareState } = room.dataModel;
+  const isSent = hasJoinedMedia && (device === "microphone" || isCameraSeen);
   const { icon, text, state } = item.looks[ownDeviceStanding(room.dataModel, device)];
   return (
     <KVBottomBarItemWidget
       // The picture follows the user's volume, so he can see that his microphone works.
       icon={state === "Control_heard" && self.volume > 0 ? micVolumePicture(self.volume) : icon}
       text={getLocale(text)}
-      state={getLocale(state)}
-      disabled={!hasJoinedMedia}
+      state={getLocale(isSent ? state : item.looks.off.state)}
+      // Until the media room is joined, a device can only be switched off.
+      disabled={!hasJoinedMedia && userHardwareState.isOff(device)}
       onSelect={() => {
         item.reportClick({
           hasRight: self.may(device),

@@ -16,6 +16,7 @@ import { TimeUtil } from "../../../core/time/TimeUtil";
 import type { LivingModeBase } from "../modes/LivingModeBase";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { IMFactoryHelper } from "./IMFactoryHelper";
+import { KeptLines } from "./KeptLines";
 import { everybody, type KVIMContentBean } from "./KVIMContentBean";
 import { KVIMUtil, type ShownTime } from "./KVIMUtil";
 
@@ -58,11 +59,20 @@ export class IMMessageBaseModel implements ChatMessageListener {
     const { room, popups } = this;
     const { roomId } = room.dataModel;
     PortixChatto.addChatServiceMessageListener(this, roomId);
+    const kept = new KeptLines(roomId);
+    this.imAllContentBeans.replace(kept.read());
+    this.markSeen();
     unawaited(
       LocalStorage.getBool(popupsWanted, true).then((isOn) => this.switchPopups(isOn)),
       tag,
     );
     const stops = [
+      () => kept.forget(),
+      reaction(
+        // Lines also arrive while the page is hidden, and a phone may then close it at any time.
+        () => (room.dataModel.isAppShown ? 0 : this.imAllContentBeans.length),
+        (count) => count > 0 && kept.write(this.imAllContentBeans),
+      ),
       reaction(
         () => this.isOpen,
         (isOpen) => (isOpen ? popups.clearMessage() : this.markSeen()),
