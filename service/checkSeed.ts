@@ -9,7 +9,16 @@ const form: Form = {
       name: "string",
       image: "string?",
       departments: [{ key: "string", name: "string", parent: "string?" }],
-      members: [{ name: "string", account: "string?", mobile: "string?", email: "string?", departments: ["string"] }],
+      members: [
+        {
+          name: "string",
+          account: "string?",
+          mobile: "string?",
+          formerly: "string?",
+          email: "string?",
+          departments: ["string"],
+        },
+      ],
     },
   ],
   meetings: [

@@ -34,11 +34,16 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
   const queue = new CallQueue();
   let stopped = false;
+  let missesAddresses = false;
   /** A script can be any number of guests, so they count as strangers until they are in a meeting. */
   const isStranger = (one: Connection) => !one.identity || (one.identity.guest && !service.rooms.seatOf(one));
 
   sockets.on("connection", (socket, request) => {
     const address = callerAddress(request, settings);
+    if (settings.listen && !request.headers["x-forwarded-for"] && !missesAddresses) {
+      missesAddresses = true;
+      log("The proxy sends no X-Forwarded-For, so all users together have the limits of one");
+    }
     const answer = (call: CallFrame) => {
       // The answer would not arrive, and the app asks again.
       if (stopped) throw new CallError("failed", "The service stops");

@@ -75,6 +75,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     codes: new Codes(settings.dataFolder, times, wrongTries.allAccounts),
     wrongTries,
     mayAdd: { words: new Limit(2_000_000, 6_000_000), strokes: new Limit(5_000_000, 12_000_000) },
+    mayGetTickets: new Limit(1000, 100),
+    mayPlan: new Limit(500, 1),
     passwordChecks: new Turns(),
     tickets: {
       login: new Tickets(times.ticket),
@@ -124,9 +126,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 /** Listens on the origin's port, or on the port that a proxy uses. Port 0 takes any free one. */
 async function listen({ certificate, listen }: Settings, origin: string, innerPort?: number) {
   const address = new URL(origin);
-  const server: Server = certificate
-    ? createSecureServer({ key: readFileSync(certificate.key), cert: readFileSync(certificate.cert) })
-    : createServer();
+  const server: Server = certificate ? createServerWith(certificate) : createServer();
   const port = innerPort ?? Number(address.port || (certificate ? 443 : 80));
   const host = listen?.host ?? (certificate ? undefined : "localhost");
   await new Promise<void>((resolve, reject) => {
@@ -139,6 +139,14 @@ async function listen({ certificate, listen }: Settings, origin: string, innerPo
   });
   if (address.port === "0") address.port = String((server.address() as AddressInfo).port);
   return { server, origin: address.origin };
+}
+
+function createServerWith({ key, cert }: NonNullable<Settings["certificate"]>): Server {
+  try {
+    return createSecureServer({ key: readFileSync(key), cert: readFileSync(cert) });
+  } catch (error) {
+    throw new Error(`The certificate ${cert} with the key ${key} cannot be used: ${(error as Error).message}`);
+  }
 }
 
 function close(server: Server): Promise<void> {

@@ -81,7 +81,8 @@ test("a picture is stored for an authorised user, and its address returned; a re
   const page = await newPerson(stage.browser, address);
   const upload = (token: string) =>
     page.evaluate((token) => {
-      const picture = Uint8Array.from("\x89PNG\r\n\x1a\n", (letter) => letter.charCodeAt(0));
+      const beginning = "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x01\0\0\0\x01";
+      const picture = Uint8Array.from(beginning, (letter) => letter.charCodeAt(0));
       const named = { kUploadImageFileName: "a.png", kUploadImageBucket: "kestova", kUploadImageToken: token };
       const call = window.channels.methodChannel("portixblobix");
       return call.invoke("uploadImage", { ...named, kUploadImageData: picture }).catch((error) => error.name);

@@ -69,7 +69,8 @@ export const signInMethods: Methods = {
 
   getOptWithParameters(_, { service, connection }) {
     const { identity } = connection;
-    return identity && !identity.guest ? { opt: service.tickets.login.issue(identity.uid) } : {};
+    const mayGetOne = identity && !identity.guest && service.mayGetTickets.take(identity.uid);
+    return mayGetOne ? { opt: service.tickets.login.issue(identity.uid) } : {};
   },
 
   /** The secret tells who signs out: after a time offline, this connection may not be signed in. */

@@ -27,6 +27,10 @@ export interface Service extends Ground {
   };
   /** In bytes: how much a user may send to others in meetings. */
   readonly mayAdd: { readonly words: Limit; readonly strokes: Limit };
+  /** How many one-time tickets a user may get: a script could fill the memory with them. */
+  readonly mayGetTickets: Limit;
+  /** How many meetings a user may plan, also if he cancels them again. */
+  readonly mayPlan: Limit;
   /** One password check at a time for each address: checks are slow, and a script could block everybody else. */
   readonly passwordChecks: Turns;
   readonly tickets: {

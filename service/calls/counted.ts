@@ -39,8 +39,8 @@ export function countedMedia(methods: Methods): Methods {
     async (args, caller) => {
       await untilMayDraw(caller);
       const { service, connection } = caller;
-      // Without a receiver, the call is for the media server or causes such an event.
-      const size = args.to === undefined ? streamNews : JSON.stringify(args).length;
+      // A short call causes such an event. A long one waits in memory for its receiver, or for the media server.
+      const size = Math.max(streamNews, JSON.stringify(args).length);
       if (connection.identity) service.mayAdd.strokes.count(connection.identity.uid, size);
       return method(args, caller);
     };

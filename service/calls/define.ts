@@ -8,7 +8,6 @@ import {
   toBinary,
 } from "@bufbuild/protobuf";
 import type { ServerFunction } from "../../protocol/catalogue";
-import { textLimits } from "../../protocol/textLimits";
 import { realUid } from "../../protocol/uids";
 import { Refusal } from "../ground/results";
 import type { Identity } from "../rooms/Connection";
@@ -135,21 +134,16 @@ export const forHost = definedFor((caller, request, called) => {
   return known;
 });
 
-/** In characters. Names, titles and addresses are sent to many users, with every list. */
-const longestText = 2048;
-
-export function checkLength(...texts: string[]): void {
-  if (texts.some(({ length }) => length > longestText)) throw new Refusal(3600001);
-}
-
-/** Members could not type a longer password. One that is stored already stays valid. */
-export function checkMeetingPassword(password: string, stored: string): void {
-  if (password !== stored && password.length > textLimits.meetingPassword) throw new Refusal(3600001);
-}
-
 /** The member whom a request names, by his own uid or that of his screen. */
 export function memberOf(room: Room, uid: string): Member {
   const member = room.members.get(realUid(uid));
   if (!member) throw new Refusal(3630003);
   return member;
+}
+
+/** In characters. Some texts are sent to many users. */
+const longestText = 2048;
+
+export function checkLength(...texts: string[]): void {
+  if (texts.some(({ length }) => length > longestText)) throw new Refusal(3600001);
 }

@@ -107,11 +107,13 @@ export function readSettings(file: string): Settings {
   const { udpPorts, publicAddress } = mediaServer;
   const faults = {
     appOrigin: faultOfOrigin(settings.appOrigin, settings),
-    siteOrigin: faultOfOrigin(settings.siteOrigin, settings),
+    siteOrigin:
+      faultOfOrigin(settings.siteOrigin, settings) ??
+      (isSameOrigin(settings) ? "must differ from appOrigin: its pages must not read what the app stores" : undefined),
     listen:
       !listen || (listen.appPort && listen.sitePort)
         ? undefined
-        : 'must be like { "host": "localhost", "appPort": 8080, "sitePort": 8081 }',
+        : 'must be like { "host": "127.0.0.1", "appPort": 8080, "sitePort": 8081 }',
     udpPorts: /^\d{1,5}-\d{1,5}$/.test(udpPorts) ? undefined : 'must be like "20000-22000"',
     publicAddress: publicAddress === "" || isIP(publicAddress) ? undefined : 'must be like "203.0.113.7"',
     iceServers: areIceServers(settings.iceServers) ? undefined : `must be like ${JSON.stringify(exampleIceServers)}`,
@@ -132,6 +134,12 @@ function areIceServers(servers: Settings["iceServers"]): boolean {
   const isRight = ({ urls, username, credential }: Settings["iceServers"][number]) =>
     [urls].flat().every((url) => stun.test(url) || (turn.test(url) && username && credential)) && urls.length > 0;
   return Array.isArray(servers) && servers.every(isRight);
+}
+
+function isSameOrigin({ appOrigin, siteOrigin }: Settings): boolean {
+  // Port 0 takes any free one.
+  if (!URL.canParse(appOrigin) || new URL(appOrigin).port === "0") return false;
+  return new URL(appOrigin).origin === new URL(siteOrigin).origin;
 }
 
 function faultOfOrigin(origin: string, { certificate, listen }: Settings): string | undefined {

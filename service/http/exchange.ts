@@ -34,7 +34,9 @@ export function serveEndpoints(
     const endpoint = Object.hasOwn(endpoints, key) ? endpoints[key] : undefined;
     try {
       if (!endpoint) return otherwise(request, response);
-      if (method !== "GET" && headers.origin !== origin) throw new HttpError(403, "not from a page of this origin");
+      if (method !== "GET" && headers.origin !== origin) {
+        throw new HttpError(403, `from a page of ${String(headers.origin).slice(0, 100)}, not of ${origin}`);
+      }
       await endpoint(request, response, path);
     } catch (error) {
       const status = error instanceof HttpError ? error.status : 500;

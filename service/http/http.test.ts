@@ -10,7 +10,14 @@ import { randomKeys } from "../ground/settings";
 import { seed } from "../seed";
 import { startTestService, type TestService } from "../testing/testService";
 
-const png = Buffer.from("89504e470d0a1a0a0000000d49484452", "hex");
+/** The beginning of a PNG with these numbers of pixels. */
+const pngOf = (width: number, height: number) => {
+  const size = Buffer.alloc(8);
+  size.writeUInt32BE(width);
+  size.writeUInt32BE(height, 4);
+  return Buffer.concat([Buffer.from("\x89PNG\r\n\x1a\n\0\0\0\rIHDR", "latin1"), size]);
+};
+const png = pngOf(1, 1);
 
 /** Asks as a page of the app does. */
 function ask(service: TestService, path: string, options: RequestInit = {}): Promise<Response> {
@@ -94,6 +101,7 @@ test("a picture can be uploaded once, under the name in its token, and its addre
   expect((await put("/upload/kestova/b.png", png)).status).toBe(403);
   expect((await put("/upload/kestova/..%2Fa.png", png)).status).toBe(403);
   expect((await put("/upload/kestova/a.png", Buffer.from("<svg/>"))).status).toBe(415);
+  expect((await put("/upload/kestova/a.png", pngOf(10_000, 10))).status).toBe(413);
 
   const taken = await put("/upload/kestova/a.png", png);
   const address = await taken.text();

@@ -4,6 +4,8 @@ import type { IncomingMessage } from "node:http";
 import { join } from "node:path";
 import { Transform } from "node:stream";
 import { pipeline } from "node:stream/promises";
+import { disableTypes, types } from "image-size";
+import { imageSizeFromFile } from "image-size/fromFile";
 import type { Service } from "../calls/Service";
 import { findAccount } from "../store/accounts";
 import type { Store } from "../store/Store";
@@ -15,14 +17,11 @@ const largestPicture = 5_000_000;
 const mostAtOnce = 2;
 const mostKept = 3;
 
-/** The type of a picture, by its first bytes. Other types are refused. */
-function pictureType(bytes: Buffer): string | undefined {
-  const begins = (text: string, at = 0) => bytes.toString("latin1", at, at + text.length) === text;
-  if (begins("\x89PNG\r\n\x1a\n")) return "image/png";
-  if (begins("\xff\xd8\xff")) return "image/jpeg";
-  if (begins("RIFF") && begins("WEBP", 8)) return "image/webp";
-  return undefined;
-}
+/** In pixels. Whoever sees a picture needs memory for all of them, however small the file is. */
+const longestSide = 2048;
+const pictureTypes: Partial<Record<string, string>> = { png: "image/png", jpg: "image/jpeg", webp: "image/webp" };
+// A file of another type can be built so that reading its size takes seconds, and everybody waits.
+disableTypes(types.filter((type) => !pictureTypes[type]));
 
 /** Stores a picture if the token is for this bucket and name, and answers with the picture's address. */
 export function takePicture({ settings, store, tickets }: Service): Endpoint {
@@ -47,18 +46,18 @@ export function takePicture({ settings, store, tickets }: Service): Endpoint {
 /** Writes a picture while it arrives, and returns its type. Deletes a picture that is refused. */
 async function writePicture(request: IncomingMessage, file: string): Promise<string> {
   let size = 0;
-  let start = Buffer.alloc(0);
   const check = new Transform({
     transform(piece: Buffer, _encoding, pass) {
       size += piece.length;
-      if (start.length < 12) start = Buffer.concat([start, piece.subarray(0, 12)]);
       pass(size > largestPicture ? new HttpError(413, "too large") : null, piece);
     },
   });
   try {
     await pipeline(request, check, createWriteStream(file, { flags: "wx", mode: 0o600 }));
-    const type = pictureType(start);
-    if (!type) throw new HttpError(415, "no PNG, JPEG or WebP");
+    const picture = await imageSizeFromFile(file).catch(() => undefined);
+    const type = pictureTypes[picture?.type ?? ""];
+    if (!picture || !type) throw new HttpError(415, "no PNG, JPEG or WebP");
+    if (Math.max(picture.width, picture.height) > longestSide) throw new HttpError(413, "too many pixels");
     return type;
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code === "EEXIST") throw new HttpError(409, "exists already");
@@ -90,6 +89,6 @@ export function sendPicture({ settings, store }: Service): Endpoint {
       "Cache-Control": "public, max-age=31536000, immutable",
       "X-Content-Type-Options": "nosniff",
     });
-    picture.createReadStream().pipe(response);
+    picture.createReadStream({ highWaterMark: 16_384 }).pipe(response);
   };
 }

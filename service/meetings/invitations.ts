@@ -9,10 +9,12 @@ import { pageOf } from "./meetingLists";
 
 const inviting = forSignedIn(MeetingService.vmtgMtgmgrMeetingInvite, (request, caller) => {
   const { store } = caller.service;
-  const { number } = knownMeeting(caller, request.meetingid);
+  const { number, organiser } = knownMeeting(caller, request.meetingid);
   const chosen = new Set(request.memberInfos?.memberInfo.map(({ memberId }) => memberId));
   // The names come from the caller's own address book, whatever the request says.
-  const colleagues = membersOf(store, findAccount(store, caller.uid)?.comId ?? "0");
+  const book = membersOf(store, findAccount(store, caller.uid)?.comId ?? "0");
+  // Invitees need no password: whoever invited himself once could always come back.
+  const colleagues = book.filter(({ uid }) => uid !== caller.uid || uid === organiser);
   store.together(() =>
     invite(
       store,
@@ -27,7 +29,7 @@ const invitees = forAccounts(MeetingService.vmtgMtgmgrQueryMeetingExt, (request,
   const { store } = caller.service;
   const { number } = invitedMeeting(caller, request.meetingid);
   const company = findAccount(store, caller.uid)?.comId;
-  // Any member of a meeting can invite himself, so only colleagues see phone numbers and addresses.
+  // Members may invite people of several companies, so only colleagues see phone numbers and addresses.
   const shown = inviteesOf(store, number).map((member) =>
     member.comId === company ? member : { ...member, mobile: "", email: "" },
   );

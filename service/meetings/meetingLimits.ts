@@ -1,7 +1,7 @@
 import { toBinary } from "@bufbuild/protobuf";
 import { RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { textLimits } from "../../protocol/textLimits";
 import { tryLater } from "../../protocol/tryLater";
-import { checkMeetingPassword } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { countListed, type TemplateInfo } from "../store/meetings";
 import type { Store } from "../store/Store";
@@ -20,6 +20,9 @@ export function checkCount(store: Store, organiser: string, instant: 0 | 1, exce
 }
 
 export function checkTemplate(template: TemplateInfo, stored: TemplateInfo): void {
-  checkMeetingPassword(template.joinpasswd, stored.joinpasswd);
+  const { joinpasswd } = template;
+  // Members could not type a longer password. One that is stored already stays valid.
+  const isTooLong = joinpasswd !== stored.joinpasswd && joinpasswd.length > textLimits.meetingPassword;
+  if (isTooLong) throw new Refusal(3600001);
   if (toBinary(RoomTemplateInfoSchema, template).length > largestTemplate) throw new Refusal(3600001);
 }

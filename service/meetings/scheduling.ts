@@ -3,6 +3,7 @@ import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { nextBegin } from "../../protocol/nextBegin";
+import { tryLater } from "../../protocol/tryLater";
 import { type Answered, checkLength, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { clockAt, readTime, timeText } from "../store/clock";
@@ -86,6 +87,7 @@ const order = forAccounts(MeetingService.vmtgMtgmgrMeetingOrder, (request, calle
   const standing = orderedMeeting(store, uid, key);
   checkCount(store, uid, 0, standing?.number);
   if (standing) return change(caller, standing, plan, template);
+  if (!service.mayPlan.take(uid)) throw new Refusal(tryLater);
   const meeting = store.together(() => {
     const ordered = addMeeting(store, { ...plan, organiser: uid, instant: 0 }, template);
     if (key) noteOrder(store, uid, key, ordered.number);

@@ -170,8 +170,8 @@ test("a company that is seeded again has a new address book, and invitations fol
 
 test("only colleagues see the phone numbers and addresses of invitees", async () => {
   const service = await startTestService();
-  const phones = ["13800000001", "13800000002", "13800000003"] as const;
-  const [host, colleague, stranger] = await Promise.all(phones.map((phone) => service.signIn(phone)));
+  const phones = ["13800000001", "13800000002", "13800000003", "13800000004"] as const;
+  const [host, colleague, stranger, friend] = await Promise.all(phones.map((phone) => service.signIn(phone)));
   const entries = phones.map((mobile, index) => ({ name: `Member ${index}`, mobile }));
   await seed(service.store, {
     companies: [
@@ -180,21 +180,21 @@ test("only colleagues see the phone numbers and addresses of invitees", async ()
     ],
   });
   const meetingid = service.meeting(host as TestClient);
-  for (const client of [host, colleague, stranger] as TestClient[]) {
+  for (const client of [host, colleague, stranger, friend] as TestClient[]) {
     await client.join(meetingid);
     const { uinfo } = await client.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
     const { memberInfos } = await client.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: uinfo?.comId ?? "" });
-    // Any member of a meeting can invite himself.
+    // Any member of a meeting can invite his colleagues, but only the organiser himself, too.
     await client.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
   }
   const seenBy = async (client?: TestClient) => {
     const answer = await client?.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
     return answer?.memberInfos.map(({ name, mobile }) => ({ name, mobile }));
   };
-  const [first, second, other] = entries.map(({ name, mobile }) => ({ name, mobile: `0086${mobile}` }));
+  const [first, second, third, fourth] = entries.map(({ name, mobile }) => ({ name, mobile: `0086${mobile}` }));
   const bare = (entry?: object) => ({ ...entry, mobile: "" });
-  expect(await seenBy(colleague)).toEqual([first, second, bare(other)]);
-  expect(await seenBy(stranger)).toEqual([bare(first), bare(second), other]);
+  expect(await seenBy(colleague)).toEqual([first, second, bare(fourth), bare(third)]);
+  expect(await seenBy(stranger)).toEqual([bare(first), bare(second), fourth, third]);
 });
 
 test.each([

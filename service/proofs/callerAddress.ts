@@ -13,11 +13,11 @@ export function callerAddress({ socket, headers }: IncomingMessage, { listen }: 
   return networkOf(forwarded || (socket.remoteAddress ?? ""));
 }
 
-/** Only the first half of an IPv6 address counts: a household or office has all addresses that begin with it. */
+/** Only the first 48 bits of an IPv6 address count: an office, or anybody with a tunnel, has all that begin with them. */
 export function networkOf(address: string): string {
   const [, plain] = /^::ffff:([\d.]+)$/i.exec(address) ?? [];
   if (plain || !address.includes(":")) return plain ?? address;
   const [head = [], tail = []] = address.split("::").map((part) => part.split(":").filter(Boolean));
   const zeros = Array.from({ length: 8 - head.length - tail.length }, () => "0");
-  return [...head, ...zeros, ...tail].slice(0, 4).join(":");
+  return [...head, ...zeros, ...tail].slice(0, 3).join(":");
 }

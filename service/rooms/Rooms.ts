@@ -37,6 +37,12 @@ export class Rooms {
     return room;
   }
 
+  /** The size of the whiteboards in all open meetings of an organiser, in bytes. */
+  boardsOf(organiser: string): number {
+    const own = [...this.open.values()].filter(({ meeting }) => meeting.organiser === organiser);
+    return own.reduce((size, { whiteboard }) => size + (whiteboard?.size ?? 0), 0);
+  }
+
   seatOf(connection: Connection): Seat | undefined {
     return this.seats.get(connection);
   }

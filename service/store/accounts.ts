@@ -25,11 +25,15 @@ export interface Origins {
 /** Identifies an account: by its phone number with the calling code, or by its e-mail address. */
 export type AccountKey = { uac: number; mobile: string } | { email: string };
 
+/** In characters. All members of a meeting get it, and all colleagues. */
+const longestAddress = 2048;
+
 /**
  * Whether a picture is on one of the service's own origins. Another website would learn who looks at it, and so who is
  * in a meeting. "" means no picture.
  */
 export function isOwnPicture({ appOrigin, siteOrigin }: Origins, address: string): boolean {
+  if (address.length > longestAddress) return false;
   return address === "" || [appOrigin, siteOrigin].some((origin) => address.startsWith(`${origin}/`));
 }
 

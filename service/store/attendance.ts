@@ -35,10 +35,8 @@ export function firstArrival(store: Store, meeting: string): number | undefined 
   return store.row<{ joined: number }>(first, meeting)?.joined;
 }
 
+/** A user's newest stays. A script could make thousands, and everybody waits while they are read. */
 export function staysOf(store: Store, meeting: string, uid: string): Stay[] {
-  return store.rows<Stay>(
-    "SELECT meeting, uid, joined, left FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id",
-    meeting,
-    uid,
-  );
+  const newest = "SELECT * FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id DESC LIMIT 500";
+  return store.rows<Stay>(`SELECT meeting, uid, joined, left FROM (${newest}) ORDER BY id`, meeting, uid);
 }

@@ -106,9 +106,14 @@ export function closeMeeting(store: Store, meeting: Meeting, why: "left" | "ende
   });
 }
 
-/** Keeps a removed user out, and a guest also if he gets a new uid on the same device. */
+/**
+ * Keeps a removed user out, and a guest also if he gets a new uid on the same device. An invitation would let him in
+ * later without the password.
+ */
 export function keepOut(store: Store, number: string, uid: string, guestDevice: string): void {
-  store.run("DELETE FROM shareRights WHERE meeting = ? AND uid = ?", number, uid);
+  for (const table of ["shareRights", "invitations"]) {
+    store.run(`DELETE FROM ${table} WHERE meeting = ? AND uid = ?`, number, uid);
+  }
   store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
 }
 

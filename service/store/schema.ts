@@ -93,5 +93,6 @@ export const steps = [
   "ALTER TABLE accounts ADD COLUMN phone TEXT AS (CASE mobile WHEN '' THEN NULL ELSE '00' || uac || mobile END); CREATE UNIQUE INDEX accounts_phone ON accounts (phone); CREATE INDEX companyMembers_uid ON companyMembers (uid); CREATE INDEX companyMembers_mobile ON companyMembers (mobile) WHERE uid = '0'; CREATE INDEX companyMembers_email ON companyMembers (email) WHERE uid = '0'",
   "ALTER TABLE accounts ADD COLUMN isNew INTEGER NOT NULL DEFAULT 0",
   "ALTER TABLE meetings RENAME COLUMN word TO rights",
+  "CREATE INDEX attendance_open ON attendance (meeting, uid) WHERE left IS NULL",
   // New steps go to the end, each on one line, so that Git can merge those of several branches.
 ];

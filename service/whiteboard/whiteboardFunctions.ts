@@ -7,7 +7,8 @@ import {
 } from "../../protocol/generated/broadcast_pb";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { whiteboardLimits } from "../../protocol/whiteboardLimits";
-import { type Answered, forMembers, forSignedIn } from "../calls/define";
+import { type Answered, checkLength, forMembers, forSignedIn } from "../calls/define";
+import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
 import { beginWhiteboard, endWhiteboard, notify } from "../rooms/notify";
 import type { Member, Room } from "../rooms/Room";
@@ -16,8 +17,8 @@ import type { Whiteboard } from "../rooms/Whiteboard";
 /** Seconds. */
 const heartbeatInterval = 10n;
 const lastPage = BigInt(whiteboardLimits.lastPage);
-/** In bytes: all events of a board together, which stay in memory until the session ends. */
-const largestSession = 100_000_000;
+/** In bytes: all events of an organiser's boards together, which stay in memory until their sessions end. */
+const largestSessions = 100_000_000;
 
 function runningBoard(room: Room, sessionId: string): Whiteboard {
   if (room.whiteboard?.id !== sessionId) throw new Refusal(3660011);
@@ -32,8 +33,8 @@ function checkPage({ pages }: Whiteboard, pageId: bigint): void {
   if (!pages.has(pageId)) throw new Refusal(3660031);
 }
 
-function checkSize({ size }: Whiteboard, more = 0): void {
-  if (size + more > largestSession) throw new Refusal(3660023);
+function checkSize({ service, room }: { service: Service; room: Room }, more = 0): void {
+  if (service.rooms.boardsOf(room.meeting.organiser) + more > largestSessions) throw new Refusal(3660023);
 }
 
 const createSession = forMembers(WhiteBoardService.vmtgWhiteBoardCreateSession, ({ msgSec }, { room, member, uid }) => {
@@ -51,6 +52,7 @@ const addPage = forMembers(WhiteBoardService.vmtgWhiteBoardAddPage, (request, { 
   if (board.creator !== uid) throw new Refusal(3660001);
   if (pageId < 1n || pageId > lastPage) throw new Refusal(3660022);
   if (board.pages.has(pageId)) throw new Refusal(3660030);
+  checkLength(pageDesc);
   notify(room, board, WhiteBoardAddPageNotifySchema, { uid, msgSec, pageId, pageDesc });
   return {};
 });
@@ -72,17 +74,17 @@ const heartbeat = forMembers(WhiteBoardService.vmtgWhiteBoardHeartbeat, ({ sessi
   return { sessionId, pageId: activePage, sequence };
 });
 
-const goPage = forMembers(WhiteBoardService.vmtgWhiteBoardGoPage, (request, { room, member, uid }) => {
+const goPage = forMembers(WhiteBoardService.vmtgWhiteBoardGoPage, (request, { service, room, member, uid }) => {
   const { sessionId, pageId, msgSec } = request;
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
   checkPage(board, pageId);
-  checkSize(board);
+  checkSize({ service, room });
   notify(room, board, WhiteBoardGoPageNotifySchema, { uid, msgSec, pageId });
   return {};
 });
 
-const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room, member, uid }) => {
+const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { service, room, member, uid }) => {
   const { sessionId, pageId, msgSec, data } = request;
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
@@ -90,17 +92,17 @@ const paint = forMembers(WhiteBoardService.vmtgWhiteBoardPaint, (request, { room
   if (!data) throw new Refusal(3600001);
   const { paintId, paintStream, timeStamp } = data;
   if (paintStream.length > whiteboardLimits.largestPaint) throw new Refusal(3660023);
-  checkSize(board, paintStream.length);
+  checkSize({ service, room }, paintStream.length);
   notify(room, board, WhiteBoardPaintNotifySchema, { uid, msgSec, pageId, paintId, paintStream, timeStamp });
   return { sessionId, pageId };
 });
 
-const undoPaint = forMembers(WhiteBoardService.vmtgWhiteBoardUndoPaint, (request, { room, member, uid }) => {
+const undoPaint = forMembers(WhiteBoardService.vmtgWhiteBoardUndoPaint, (request, { service, room, member, uid }) => {
   const { sessionId, pageId, msgSec, paintId } = request;
   const board = runningBoard(room, sessionId);
   checkMayDraw(member);
   if (!board.hasPaint(uid, pageId, paintId)) throw new Refusal(3660032);
-  checkSize(board);
+  checkSize({ service, room });
   notify(room, board, WhiteBoardUndoPaintNotifySchema, { uid, msgSec, pageId, paintId });
   return { sessionId, pageId };
 });

@@ -52,6 +52,8 @@ const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, ac
           onChanged={setPassword}
           allow={/[a-zA-Z0-9]/}
           maxLength={longestPassword}
+          // The dots do not show that a character is missing.
+          onOverflow={() => KVToast.show(getLocale("Setting_psd_rule"))}
           autoComplete="new-password"
           inputAction="done"
           textAlign="left"

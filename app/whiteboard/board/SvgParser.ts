@@ -19,6 +19,8 @@ const plain =
 export function parseSvg(text: string): Shape[] {
   const [, color, stroke, line] = plain.exec(text) ?? [];
   if (color && stroke && line) return [shapeOf(line, { color, isFilled: false, width: Number(stroke) })];
+  // With entities, a short document can have a billion elements, and the page would hang.
+  if (text.includes("<!ENTITY")) throw new Error("This is no drawing");
   const svg = new DOMParser().parseFromString(text, "image/svg+xml");
   if (svg.querySelector("parsererror")) throw new Error("This is no SVG document");
   const groups = [...svg.querySelectorAll("g")];

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { MeetingService } from "../../../protocol/catalogue";
 import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { tryLater } from "../../../protocol/tryLater";
+import { inviteAccount } from "../../store/invitations";
 import { changeMeeting, keepOut } from "../../store/meetings";
 import { openTemplate } from "../../store/templates";
 import { meetingOfThree } from "../../testing/meetingOfThree";
@@ -58,6 +59,21 @@ test("the member information and the chat room admit the same users", async () =
   const small = await running({ maxmember: 1 });
   expect(await attempt(guest, small)).toEqual([3630015, 0, 10004]);
   expect(await attempt(host, small)).toEqual([0, 0, 0]);
+});
+
+test("an invited user needs no password until the host removes him", async () => {
+  const service = await startTestService();
+  const [host, invited] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
+  const room = service.meeting(host, { joinpasswd: "123456", roomTemplateAuthority: TFAllowPrejoin | TFAllowRejoin });
+  await host.join(room);
+  expect(await invited.join(room)).toBe(10003);
+  inviteAccount(service.store, room, invited.uid);
+  expect(await invited.join(room)).toBe(0);
+  await host.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid: room, member: invited.uid });
+  expect(await invited.join(room)).toBe(10003);
+  expect(await invited.ask(MeetingService.vmtgMtgmgrQueryMeeting, { meetingid: room })).toMatchObject({
+    rescode: 3630002,
+  });
 });
 
 test("a removed guest stays out of a locked meeting, and counts as any other member after he was let in again", async () => {
