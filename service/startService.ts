@@ -17,6 +17,7 @@ import { readForbiddenWords } from "./people/forbiddenWords";
 import { updatePictures } from "./people/updatePictures";
 import { Codes } from "./proofs/Codes";
 import { Limit } from "./proofs/Limit";
+import { limitCallers } from "./proofs/limitCallers";
 import { Tickets } from "./proofs/Tickets";
 import { Turns } from "./proofs/Turns";
 import type { Connection } from "./rooms/Connection";
@@ -45,7 +46,7 @@ interface ServiceOptions {
 }
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
-  const { log = consoleLog } = options;
+  const log = limitCallers(options.log ?? consoleLog);
   const settings = { ...options.settings };
   const { times } = settings;
   for (const name of unknownSettings(settings))

@@ -61,10 +61,11 @@ function definedFor<Who extends Caller>(
     name: called.name,
     answer(bytes, caller) {
       const { request, response } = called;
+      const log = (line: string) => caller.service.log(line, caller.connection.address);
       const reply = (rescode: number, rest: object) => {
         const fields: object = { rescode, ...rest };
         const written = toBinary(response, create(response, fields as MessageInitShape<typeof response>));
-        caller.service.log(`${called.name}: ${rescode}, ${written.length} bytes`);
+        log(`${called.name}: ${rescode}, ${written.length} bytes`);
         return written;
       };
       try {
@@ -75,7 +76,7 @@ function definedFor<Who extends Caller>(
         return reply(0, fields);
       } catch (error) {
         const refusal = error instanceof Refusal ? error : new Refusal(3600099);
-        if (refusal !== error) caller.service.log(`${called.name} failed: ${(error as Error).stack}`);
+        if (refusal !== error) log(`${called.name} failed: ${(error as Error).stack}`);
         const { rescode, message, fields } = refusal;
         const text = "errMsg" in response.field ? { errMsg: message } : { description: message };
         return reply(rescode, { ...text, ...fields });

@@ -1,5 +1,8 @@
-/** Where the service writes its lines: names, codes and sizes, never what people wrote or keep secret. */
-export type Log = (line: string) => void;
+/**
+ * Where the service writes its lines: names, codes and sizes, never what people wrote or keep secret. Lines that a
+ * script could cause again and again name its network or its user: there is a limit for each.
+ */
+export type Log = (line: string, caller?: string) => void;
 
 export const consoleLog: Log = (line) => console.info(`${new Date().toISOString()} ${line}`);
 

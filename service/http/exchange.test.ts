@@ -13,7 +13,7 @@ async function sendFiles() {
       {},
       {
         origin: "",
-        log: (line) => logged.push(line),
+        service: { settings: {}, log: (line) => logged.push(line) },
         otherwise({ url = "" }, response) {
           const file = createReadStream(url);
           files.push(file);

@@ -2,6 +2,8 @@ import type { IncomingMessage, RequestListener, ServerResponse } from "node:http
 import type { Socket } from "node:net";
 import { finished, type Readable } from "node:stream";
 import type { Log } from "../ground/log";
+import type { Settings } from "../ground/settings";
+import { callerAddress } from "../proofs/callerAddress";
 
 /** What an endpoint throws to refuse a request. */
 export class HttpError extends Error {
@@ -15,17 +17,23 @@ export class HttpError extends Error {
 
 export type Endpoint = (request: IncomingMessage, response: ServerResponse, path: string) => void | Promise<void>;
 
+interface Served {
+  readonly settings: Pick<Settings, "listen">;
+  readonly log: Log;
+}
+
 /**
  * Finds the endpoint by method and path; a path that ends in "/" serves all below it. Requests other than GET are
  * accepted from pages of this origin only.
  */
 export function serveEndpoints(
   endpoints: Record<string, Endpoint>,
-  { origin, log, otherwise }: { origin: string; log: Log; otherwise: RequestListener },
+  { origin, service, otherwise }: { origin: string; service: Served; otherwise: RequestListener },
 ): RequestListener {
   return async (request, response) => {
     await untilItsTurn(request, response);
     if (request.socket.destroyed) return;
+    const log = (line: string) => service.log(line, callerAddress(request, service.settings));
     response.on("pipe", (file: Readable) => endTogether(file, response, log));
     const { method = "", url = "/", headers } = request;
     const path = url.replace(/[?#].*/s, "");

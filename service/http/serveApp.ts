@@ -31,7 +31,7 @@ export function serveAppOrigin(service: Service, serveApp: RequestListener): Req
       "PUT /upload/": takePicture(service),
       ...Object.fromEntries(pictures),
     },
-    { origin: settings.appOrigin, log: service.log, otherwise: servePages },
+    { origin: settings.appOrigin, service, otherwise: servePages },
   );
 }
 

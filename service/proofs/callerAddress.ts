@@ -2,7 +2,7 @@ import type { IncomingMessage } from "node:http";
 import type { Settings } from "../ground/settings";
 
 /** The network of a caller. Limits count by it, since a script can use any device id and any number of connections. */
-export function callerAddress({ socket, headers }: IncomingMessage, { listen }: Settings): string {
+export function callerAddress({ socket, headers }: IncomingMessage, { listen }: Pick<Settings, "listen">): string {
   // The proxy writes the last entry. The caller may have written the others.
   const forwarded =
     listen &&

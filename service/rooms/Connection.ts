@@ -104,7 +104,7 @@ export class Connection {
       this.unansweredPings = 0;
     });
     socket.on("close", () => this.goOn?.());
-    socket.on("error", (error) => log(`connection: ${error.message}`));
+    socket.on("error", (error) => log(`connection: ${error.message}`, address));
   }
 
   /** Calls `end` after all earlier calls are answered: otherwise a waiting join would leave a seat behind for ever. */
@@ -196,7 +196,7 @@ export class Connection {
       return frameBytes({ id, r: await this.answer(call) });
     } catch (error) {
       const isKnown = error instanceof CallError || error instanceof FrameError;
-      this.log(`call refused: ${isKnown ? error.message : (error as Error).stack}`);
+      this.log(`call refused: ${isKnown ? error.message : (error as Error).stack}`, this.address);
       if (id === undefined) return undefined;
       const { code, message } = error instanceof CallError ? error : new CallError("failed", "The service failed");
       return frameBytes({ id, e: { code, message } });

@@ -45,7 +45,7 @@ export interface MediaRelay {
   follow(): void;
   /** A stream has ended. */
   end(uid: string): void;
-  /** Takes a signal from the stream's browser to the server. */
+  /** Takes a signal from the stream's browser to the server. Throws if it makes no sense. */
   receive(uid: string, data: Value): void;
   /** The meeting is over. */
   close(): void;

@@ -46,5 +46,5 @@ export function serveSite(service: Service): RequestListener {
       );
     }
   };
-  return serveEndpoints(bindEndpoints(service), { origin: siteOrigin, log: service.log, otherwise: pages });
+  return serveEndpoints(bindEndpoints(service), { origin: siteOrigin, service, otherwise: pages });
 }

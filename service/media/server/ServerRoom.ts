@@ -2,6 +2,7 @@ import { type FromMediaServer, PictureSize } from "../../../protocol/mediaServer
 import { isScreenUid, realUid } from "../../../protocol/uids";
 import type { Value, ValueMap } from "../../../protocol/values";
 import type { Log } from "../../ground/log";
+import { CallError } from "../../rooms/Connection";
 import type { MediaRelay, Room } from "../../rooms/Room";
 import { allowedOf } from "../../rooms/streams";
 import { ConnectionDown } from "./ConnectionDown";
@@ -48,8 +49,8 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
 
   receive(uid: string, data: Value): void {
     const signal = readSignal(data);
-    if (!signal) this.log(`media: a signal from ${uid} made no sense`);
-    else if ("wishes" in signal) {
+    if (!signal) throw new CallError("failed", "This signal makes no sense");
+    if ("wishes" in signal) {
       this.wishes.set(uid, { uids: new Set(signal.wishes), size: signal.size });
       this.tell(uid, { isSeen: this.seen.has(uid) });
       this.downs.get(uid)?.tellPlaces();
@@ -109,7 +110,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
 
   lose(way: "up" | "down", uid: string, error?: unknown): void {
     if (error instanceof NoPortError) this.server.tellNoPort();
-    else if (error) this.log(`media: ${uid} has lost his connection ${way}: ${error}`);
+    else if (error) this.log(`media: ${uid} has lost his connection ${way}: ${error}`, uid);
     if (way === "up") this.closeUp(uid);
     else this.closeDown(uid);
     this.tell(uid, { lost: way });
