@@ -1,9 +1,13 @@
 import { maskedLink } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
+import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
+
+/** The chat of the open room: the service does not store it. Deleted with the link, as nothing else leads back to it. */
+export const keptChat = new TabList("chat");
 
 /** The link that opened the app, until its meeting has answered. After that, the link of the open room. */
 export const keptLink = {
@@ -14,6 +18,7 @@ export const keptLink = {
 
   set meetingUrl(link: string) {
     kept.text = link;
+    if (!link) keptChat.clear();
   },
 
   /** Called after a sign-in. */

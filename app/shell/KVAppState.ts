@@ -124,8 +124,8 @@ export class KVAppState {
       });
     });
     const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
-    if (!link) return;
     keptLink.meetingUrl = link;
+    if (!link) return;
     // Preload the code for joining while the app is still starting.
     const isDoorLoaded = loadDoor("joinByLink");
     void loadDoor("meetingRoom");

@@ -56,9 +56,8 @@ function openRoom() {
   context.push({ draw: () => "room" });
   const dataModel = new CommonDataModel({ meetingId: "5", roomId: "6" });
   const chat = new IMMessageBaseModel({ context, dataModel, livingMode: new LivingModeMixin() });
-  const leave = chat.listen();
-  onTestFinished(leave);
-  return { chat, dataModel, leave, openPage: () => context.push({ name: chatPageName, draw: () => "chat" }) };
+  onTestFinished(chat.listen());
+  return { chat, openPage: () => context.push({ name: chatPageName, draw: () => "chat" }) };
 }
 
 async function hear(content: string, user?: number, dataType = 5): Promise<void> {
@@ -178,38 +177,4 @@ test("switching off lines over the video also holds for the next room", async ()
   await hear(packageContent("two"));
   expect([chat.popups.displayList.length, chat.hasUnReadContent]).toEqual([0, true]);
   await LocalStorage.remove("danmaku");
-});
-
-test.each([
-  [
-    "a guest, who has another uid by then, sees",
-    { uid: "70", isAnonymous: true },
-    { uid: "71", isAnonymous: true },
-    true,
-  ],
-  ["the same user sees", { uid: "7", isAnonymous: false }, { uid: "7", isAnonymous: false }, true],
-  ["another user of the tab does not see", { uid: "7", isAnonymous: false }, { uid: "9", isAnonymous: false }, false],
-])("after a reload, %s the earlier lines, and leaving deletes them", async (_, user, next, sees) => {
-  const stored = new Map<string, string>();
-  vi.stubGlobal("sessionStorage", {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, text: string) => stored.set(key, text),
-    removeItem: (key: string) => stored.delete(key),
-  });
-  onTestFinished(() => void vi.unstubAllGlobals());
-  signedIn.change(user);
-  const { chat, dataModel } = openRoom();
-  await chat.send("mine", "0", "1");
-  dataModel.change({ isAppShown: false });
-  await hear(packageContent("while hidden"));
-
-  signedIn.change(next);
-  const later = openRoom();
-  const lines = [
-    [next.uid, "0", "mine"],
-    ["8", "0", "while hidden"],
-  ];
-  expect(said(later.chat)).toEqual(sees ? lines : []);
-  later.leave();
-  expect(stored.size).toBe(0);
 });

@@ -59,19 +59,19 @@ export class IMMessageBaseModel implements ChatMessageListener {
     const { room, popups } = this;
     const { roomId } = room.dataModel;
     PortixChatto.addChatServiceMessageListener(this, roomId);
-    const kept = new KeptLines(roomId);
-    this.imAllContentBeans.replace(kept.read());
-    this.markSeen();
+    const kept = new KeptLines(room.dataModel);
+    const { lines, seen } = kept.takeEarlier();
+    for (const line of lines) this.store(line.senderUid, line.receiverUid, line.content, line.timestamp);
+    this.toUnReadIndex = seen;
     unawaited(
       LocalStorage.getBool(popupsWanted, true).then((isOn) => this.switchPopups(isOn)),
       tag,
     );
     const stops = [
-      () => kept.forget(),
       reaction(
-        // Lines also arrive while the page is hidden, and a phone may then close it at any time.
-        () => (room.dataModel.isAppShown ? 0 : this.imAllContentBeans.length),
-        (count) => count > 0 && kept.write(this.imAllContentBeans),
+        () => [this.imAllContentBeans.length, this.toUnReadIndex],
+        () => kept.keep(this.imAllContentBeans, this.toUnReadIndex),
+        { fireImmediately: true },
       ),
       reaction(
         () => this.isOpen,
@@ -142,8 +142,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
     return this.room.context.find(chatPageName) !== undefined;
   }
 
-  private store(senderUid: string, receiverUid: string, content: string): KVIMContentBean {
-    const timestamp = Date.now();
+  private store(senderUid: string, receiverUid: string, content: string, timestamp = Date.now()): KVIMContentBean {
     const tipTime = KVIMUtil.getTipTime(timestamp, this.lastTip);
     if (tipTime) this.lastTip = { timestamp, nextDay: TimeUtil.getNextMidnight(timestamp) };
     const index = this.imAllContentBeans.length;

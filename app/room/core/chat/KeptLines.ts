@@ -1,34 +1,80 @@
+import { KVLogger } from "../../../core/log/KVLogger";
 import { signedIn } from "../../../core/signedIn";
-import { TabText } from "../../../platform/storage/TabText";
-import type { KVIMContentBean } from "./KVIMContentBean";
+import { keptChat } from "../../../session/keptLink";
+import type { CommonDataModel } from "../state/CommonDataModel";
+import { everybody, type KVIMContentBean } from "./KVIMContentBean";
 
-/** Stored instead of the user's own uid: after a reload, a guest has another one. */
-const own = "own";
+type SaidLine = Omit<KVIMContentBean, "index" | "tipTime">;
 
-/** The chat of the open room, for a reload of the tab: the service does not store it. */
+/** Whose chat it is. */
+interface Owner {
+  readonly roomId: string;
+  readonly uid: string;
+  readonly isGuest: boolean;
+}
+
+interface KeptLine extends SaidLine {
+  /** The other person: he may have left before the reload. */
+  readonly other?: { readonly uid: string; readonly nick: string; readonly photo: string };
+}
+
+/** The owner, then the lines. A number says how many lines the user has seen. */
+type Entries = [Owner?, ...(KeptLine | number)[]];
+
+/** Keeps the chat of the open room for a reload of the tab. */
 export class KeptLines {
-  private readonly kept = new TabText("chat");
-  /** Another user may sign in to the same tab later. He must not see these lines. */
-  private readonly owner: string;
+  private readonly owner: Owner;
+  private count = 0;
+  private seen = 0;
 
-  constructor(roomId: string) {
-    this.owner = `${roomId} ${signedIn.isAnonymous ? "guest" : signedIn.uid}`;
+  constructor(private readonly room: CommonDataModel) {
+    this.owner = { roomId: room.roomId, uid: signedIn.uid, isGuest: signedIn.isAnonymous };
   }
 
-  read(): KVIMContentBean[] {
-    const { owner, lines } = JSON.parse(this.kept.text || "{}", (key, value) =>
-      key.endsWith("Uid") && value === own ? signedIn.uid : value,
-    );
-    return owner === this.owner ? lines : [];
+  /** Returns the lines from before the reload, and how many of them the user has seen. */
+  takeEarlier(): { lines: readonly SaidLine[]; seen: number } {
+    const [owner, ...entries] = readEntries();
+    if (!owner || !this.isSameUser(owner)) return { lines: [], seen: 0 };
+    const uidNow = (uid: string) => (uid === owner.uid ? this.owner.uid : uid);
+    const lines = entries.filter((entry) => typeof entry !== "number");
+    for (const { other } of lines) if (other) this.room.members.setUserInfo(other.uid, other);
+    return {
+      lines: lines.map(({ other: _, senderUid, receiverUid, ...line }) => ({
+        ...line,
+        senderUid: uidNow(senderUid),
+        receiverUid: uidNow(receiverUid),
+      })),
+      seen: entries.findLast((entry) => typeof entry === "number") ?? 0,
+    };
   }
 
-  write(lines: readonly KVIMContentBean[]): void {
-    this.kept.text = JSON.stringify({ owner: this.owner, lines }, (key, value) =>
-      key.endsWith("Uid") && value === signedIn.uid ? own : value,
-    );
+  /** Stores the lines that are new, and how many the user has seen. */
+  keep(lines: readonly SaidLine[], seen: number): void {
+    if (this.count === 0 && lines.length > 0) keptChat.add(JSON.stringify(this.owner));
+    for (const { senderUid, receiverUid, content, timestamp } of lines.slice(this.count)) {
+      const uid = senderUid === this.owner.uid ? receiverUid : senderUid;
+      const { userName: nick, userPortrait: photo } = this.room.members.profileOf(uid);
+      const line: KeptLine = { senderUid, receiverUid, content, timestamp };
+      keptChat.add(JSON.stringify(uid === everybody ? line : { ...line, other: { uid, nick, photo } }));
+    }
+    if (seen !== this.seen) keptChat.add(String(seen));
+    this.count = lines.length;
+    this.seen = seen;
   }
 
-  forget(): void {
-    this.kept.text = "";
+  /** A guest has another uid after a reload. Anybody else who signs in to the same tab must not see the lines. */
+  private isSameUser({ roomId, uid, isGuest }: Owner): boolean {
+    const { owner } = this;
+    return roomId === owner.roomId && (isGuest ? owner.isGuest : uid === owner.uid);
+  }
+}
+
+function readEntries(): Entries {
+  try {
+    return keptChat.takeEarlier().map((text) => JSON.parse(text)) as Entries;
+  } catch {
+    // The error's message would contain the text.
+    KVLogger.logError("The chat from before the reload cannot be read", "KeptLines");
+    return [];
   }
 }
