@@ -65,8 +65,8 @@ export class RoomController {
     // A phone call ends the user's share: the others must not see who is calling.
     this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stop() });
     const news = {
-      onMeetingEnd: () => this.exit.onMeetingEnd(),
-      onKickOff: (reason: string) => this.exit.onKickOff(reason),
+      onMeetingEnd: (wasOffline?: boolean) => this.exit.onMeetingEnd(wasOffline),
+      onKickOff: (reason: string, wasOffline?: boolean) => this.exit.onKickOff(reason, wasOffline),
       leaveAndTell: (reason: string) => this.exit.leaveAndTell(reason),
       onRoleChanged: (notify: VmtgMtgmgrUpdateRoletype) => this.onRoleChanged(notify),
     };

@@ -146,12 +146,16 @@ const reasonOf = (rescode: number) => JSON.stringify({ rescode, unblocktime: Dat
 test.each([
   ["a member", {}, "Meeting ends", "Meeting ends"],
   ["the host", { isHost: true }, "Meeting ends", undefined],
+  ["a host who was offline", { isHost: true, wasOffline: true }, "Meeting ends", "Meeting ends"],
   ["a guest", { isAnonymous: true }, "Meeting ends", "Meeting ends"],
   ["a barred guest", { isAnonymous: true }, reasonOf(4), expect.stringContaining("2027/01/02 03:04")],
   ["a guest removed for another reason", { isAnonymous: true }, reasonOf(3), undefined],
-])("what %s reads when he is removed", (_, who: { isHost?: boolean; isAnonymous?: boolean }, reason, toast) => {
-  signedIn.change({ isAnonymous: who.isAnonymous ?? false });
-  dataModel.self.setHost(who.isHost ?? false);
-  exit.onKickOff(reason);
-  expect(KVToast.current?.text).toEqual(toast);
-});
+])(
+  "what %s reads when he is removed",
+  (_, who: { isHost?: boolean; isAnonymous?: boolean; wasOffline?: boolean }, reason, toast) => {
+    signedIn.change({ isAnonymous: who.isAnonymous ?? false });
+    dataModel.self.setHost(who.isHost ?? false);
+    exit.onKickOff(reason, who.wasOffline);
+    expect(KVToast.current?.text).toEqual(toast);
+  },
+);

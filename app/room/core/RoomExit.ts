@@ -79,15 +79,15 @@ export class RoomExit {
   }
 
   /** The meeting has ended. */
-  onMeetingEnd(): void {
-    this.onKickOff(getLocale("Meeting_end"));
+  onMeetingEnd(wasOffline = false): void {
+    this.onKickOff(getLocale("Meeting_end"), wasOffline);
     this.stay.left(2);
   }
 
-  /** The user was removed from the meeting. `reason` says why. */
-  onKickOff(reason: string): void {
+  /** The user was removed from the meeting. `reason` says why. A host knows it, unless he was offline. */
+  onKickOff(reason: string, wasOffline = false): void {
     const { isHost } = this.dataModel.self;
-    this.leaveAndTell(kickOffText(reason, isHost));
+    this.leaveAndTell(kickOffText(reason, isHost && !wasOffline));
   }
 
   /** Leaves the room and shows the user why. */

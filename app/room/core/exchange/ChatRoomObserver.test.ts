@@ -151,9 +151,9 @@ test("a user who was offline then is told when he is back", async () => {
   const { news, chat, settle } = openTestRoom({ members: { 7: {}, 8: {} } });
   await settle();
   await chat("didChatRoomMemberOffline", { code: 3630017, reason: "You have been removed" });
-  expect(news.onKickOff).toHaveBeenCalledExactlyOnceWith("You have been removed");
+  expect(news.onKickOff).toHaveBeenCalledExactlyOnceWith("You have been removed", true);
   await chat("didChatRoomMemberOffline", { code: 3630012, reason: "Meeting ends" });
-  expect(news.onMeetingEnd).toHaveBeenCalledOnce();
+  expect(news.onMeetingEnd).toHaveBeenCalledExactlyOnceWith(true);
   expect(news.leaveAndTell).not.toHaveBeenCalled();
 });
 

@@ -1,6 +1,5 @@
 import type { ChannelStateObserver, ChatRoomMemberObserver, UserInfos } from "../../../bridges/chatto/observers";
 import { ChannelState } from "../../../bridges/chatto/observers";
-import { KVToast } from "../../../core/KVToast";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { KVMetricsReporter } from "../../../core/reports/KVMetricsReporter";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -14,8 +13,8 @@ const seatLoss = { end: 3630012, removal: 3630017, otherPage: 3630002 };
 
 /** Called when the user is no longer in the meeting, to tell him why. */
 export interface PutOut {
-  onMeetingEnd(): void;
-  onKickOff(reason: string): void;
+  onMeetingEnd(wasOffline?: boolean): void;
+  onKickOff(reason: string, wasOffline?: boolean): void;
   leaveAndTell(reason: string): void;
 }
 
@@ -53,11 +52,8 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
 
   /** After a lost connection, the user gets the same message as if he had been online. */
   didChatRoomMemberOffline(_chatRoomId: string, code: number | undefined, reason = ""): void {
-    if (code === seatLoss.end) {
-      this.exit.onMeetingEnd();
-      // Also tells the host, who has not ended the meeting himself.
-      KVToast.show(getLocale("Meeting_end"));
-    } else if (code === seatLoss.removal) this.exit.onKickOff(reason);
+    if (code === seatLoss.end) this.exit.onMeetingEnd(true);
+    else if (code === seatLoss.removal) this.exit.onKickOff(reason, true);
     else
       this.exit.leaveAndTell(getLocale(code === seatLoss.otherPage ? "Room_not_join_again" : "Meeting_join_exception"));
     KVMetricsReporter.reportChattoLeave();

@@ -6,7 +6,7 @@ import type { RoomMembers } from "./RoomMembers";
 
 /** Members who ask the host to let them use the microphone or the camera. */
 export class MemberRequests {
-  /** The host has not seen the last request. */
+  /** The user has not seen the last request. */
   private isUnseen = false;
   /** The uids of the members who asked, in that order. */
   private uids: readonly string[] = [];
@@ -21,9 +21,14 @@ export class MemberRequests {
       .filter(({ isRequestingMic, isRequestingCamera }) => isRequestingMic || isRequestingCamera);
   }
 
-  /** There are requests that the host has not seen. */
+  /** There are requests that the user has not seen. */
   get applyListRedDot(): boolean {
     return this.isUnseen && this.requestingList.length > 0;
+  }
+
+  /** The same, but only for the host, who can grant them. */
+  get isHostAsked(): boolean {
+    return this.members.self.isHost && this.applyListRedDot;
   }
 
   setNeedApplyListRedDot(isNeeded: boolean): void {
