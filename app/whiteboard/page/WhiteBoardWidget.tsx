@@ -3,6 +3,7 @@ import { type ComponentType, useEffect, useState } from "react";
 import { KVStatusButton } from "../../components/buttons/KVStatusButton";
 import { FadingCircle } from "../../components/motion/FadingCircle";
 import { useInert } from "../../components/motion/useInert";
+import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
 import { WBLogger } from "../board/WBLogger";
 import { WBUtil } from "../board/WBUtil";
@@ -16,6 +17,8 @@ interface WhiteBoardProps {
   isUnderBars: boolean;
   /** Called by the button that shows the room's bars. */
   onBars: () => void;
+  /** What is new behind that button; marked by a red point. Empty if nothing is. */
+  news?: string;
   /** Called by the button that stops the share. Viewers have it too. */
   onFinished: () => void;
   /** Called by the button that leaves the meeting. */
@@ -24,7 +27,7 @@ interface WhiteBoardProps {
 
 /** The whiteboard over the whole room: the drawing area in the middle, with its controls. */
 export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteBoardProps) {
-  const { board, isUnderBars, onBars, onFinished, onCloseMeeting } = props;
+  const { board, isUnderBars, onBars, news = "", onFinished, onCloseMeeting } = props;
   const Insides = useInsides();
   const { session } = board;
   const { paintLeftMargin: left, paintTopMargin: top, area } = WBUtil;
@@ -47,9 +50,10 @@ export const WhiteBoardWidget = observer(function WhiteBoardWidget(props: WhiteB
         <KVStatusButton
           className={styles.bars}
           picture="livingRoom/ic_more"
-          label={getLocale("Control_bars")}
+          label={`${getLocale("Control_bars")} ${news}`.trim()}
           onTap={onBars}
         />
+        {news && <Picture name="livingRoom/icon_livingroom_red_point" size={10} className={styles.news} />}
         {Insides && <KVStatusButton className={styles.stop} title={getLocale("Wb_stop_play")} onTap={onFinished} />}
         <KVStatusButton
           className={styles.leave}

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
+import type { TextKey } from "../../../core/texts/KVLocaleEn";
 import { RedPoint } from "../RedPoint";
 import styles from "./KVRoomBottomBarWidget.module.css";
 
@@ -11,8 +12,8 @@ interface KVBottomBarItemWidgetProps {
   subText?: string | number;
   /** The current state, for the tooltip and screen readers. */
   state?: string;
-  /** The button leads to something unread. */
-  hasUnread?: boolean;
+  /** What is new behind the button; marked by a red point. */
+  news?: TextKey | undefined;
   disabled?: boolean;
   onSelect: () => void;
 }
@@ -23,7 +24,7 @@ export function KVBottomBarItemWidget({
   text,
   subText,
   state,
-  hasUnread = false,
+  news,
   disabled = false,
   onSelect,
 }: KVBottomBarItemWidgetProps) {
@@ -37,7 +38,7 @@ export function KVBottomBarItemWidget({
       </span>
       <span className={styles.picture}>
         <Picture name={icon} size={30} />
-        {hasUnread && <RedPoint />}
+        {news && <RedPoint news={news} />}
       </span>
     </button>
   );

@@ -20,8 +20,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
   const room = useRoomController();
   const isVertical = KVMeetingRoomUtil.isVertical();
   const { hasUnReadContent } = room.imMessageBaseModel;
-  const { requests, self } = room.dataModel;
-  const isAsked = self.isHost && requests.applyListRedDot;
+  const { isHostAsked } = room.dataModel.requests;
   const memberCount = room.dataModel.members.onlineList.length;
   const run = (cmd: KVAbsActionCmd) => () => KVActionInvoker.invokeCmd(cmd, room);
   /** Hides the bars, so that the user sees only the meeting when he comes back. With a mouse he expects to see them. */
@@ -50,7 +49,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
       <KVBottomBarItemWidget
         icon="livingRoom/icon_livingroom_more"
         text={getLocale("Meeting_more")}
-        hasUnread={isVertical && hasUnReadContent}
+        news={isVertical && hasUnReadContent ? "Control_unread" : undefined}
         onSelect={run(showMeetingMore)}
       />
       {isVertical && (
@@ -58,7 +57,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
           icon="livingRoom/bottomBarButtons/bottombar_member"
           text={getLocale("Meeting_member")}
           subText={memberCount}
-          hasUnread={isAsked}
+          news={isHostAsked ? "Meeting_applying" : undefined}
           onSelect={leaveFor(KVActionCmdJumpOnlineList)}
         />
       )}
@@ -73,7 +72,7 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
           <button type="button" title={getLocale("Meeting_member")} onClick={leaveFor(KVActionCmdJumpOnlineList)}>
             <span className={styles.picture}>
               <Picture name="livingRoom/member" size={24} alt={getLocale("Meeting_member")} />
-              {isAsked && <RedPoint />}
+              {isHostAsked && <RedPoint news="Meeting_applying" />}
             </span>
             {memberCount}
           </button>

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { getLocale } from "../../../core/texts/KVLocale";
 import { WhiteBoardWidget } from "../../../whiteboard/page/WhiteBoardWidget";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
 import { closeWhiteBoard } from "../../actions/shareCommands";
@@ -12,6 +13,7 @@ export const LivingWBModeUI = observer(function LivingWBModeUI() {
       board={room.whiteboard}
       isUnderBars={room.dataModel.isHoverShowing}
       onBars={() => room.toggleHover()}
+      news={room.dataModel.requests.isHostAsked ? getLocale("Meeting_applying") : ""}
       onFinished={() => KVActionInvoker.invokeCmd(closeWhiteBoard, room)}
       onCloseMeeting={() => room.exit.onCloseAlertShow()}
     />
