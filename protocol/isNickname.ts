@@ -4,14 +4,14 @@ export const longestNickname = 15;
 const visible = /[^\s\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
 /** In UTF-16 units. Companies may give longer names than users can type. */
-const longestName = 64;
+export const longestName = 64;
 
 /** Whether others can see and read the name. */
 export function isReadableName(text: string): boolean {
   return visible.test(text) && text.length <= longestName;
 }
 
-/** Whether a user may give himself this name. */
-export function isNickname(text: string): boolean {
-  return isReadableName(text) && [...text].length <= longestNickname;
+/** Whether a user may give himself this name. If his name is longer already, he may keep or shorten it. */
+export function isNickname(text: string, before = ""): boolean {
+  return isReadableName(text) && [...text].length <= Math.max(longestNickname, [...before].length);
 }

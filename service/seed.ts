@@ -2,7 +2,7 @@ import { randomBytes, randomInt } from "node:crypto";
 import { isValidPhoneNumber } from "libphonenumber-js/max";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
-import { isNickname, longestNickname } from "../protocol/isNickname";
+import { isNickname, longestName, longestNickname } from "../protocol/isNickname";
 import { textLimits } from "../protocol/textLimits";
 import { checkSeed } from "./checkSeed";
 import { openAccount } from "./people/openAccount";
@@ -109,6 +109,8 @@ function seedAccount({ store, people, seeded }: Seeding, { key, ...facts }: One<
 
 function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies">): CompanyBook {
   const { key, name, image = "", departments = [], members = [] } = company;
+  const tooLong = members.find(({ name }) => name.length > longestName);
+  if (tooLong) throw new Error(`"${tooLong.name}" is too long for a name: at most ${longestName} characters`);
   const people = new Map(accounts.map((account) => [account.key, account]));
   const ids = new Map<string, string>();
   const department = (key: string) => found(ids.get(key), "department", key);

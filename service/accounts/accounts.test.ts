@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
 import type { ValueMap } from "../../protocol/values";
+import { seed } from "../seed";
 import { renewToken } from "../store/guests";
 import { startTestService } from "../testing/testService";
 
@@ -39,6 +40,22 @@ test("a new user counts as new until he has confirmed a name, even the proposed 
   expect(isNewUser).toBe(true);
   await client.ask(UserGroup.vmtgGrpmgrSetNick, { nick: String(nick), images: "" });
   expect(await comeBack()).toMatchObject({ isNewUser: false, nickName: nick });
+});
+
+test("a new user is offered the name that his colleagues know, and may keep or shorten it, however long", async () => {
+  const service = await startTestService();
+  const name = "Maximiliane von Hohenstein";
+  const members = [{ name, mobile: phone.phoneNum }];
+  await seed(service.store, { companies: [{ key: "own", name: "Example Ltd", members }] });
+  const client = await service.signIn(phone.phoneNum);
+  expect(await client.call(acctra, "autoLoginWithParameters", { signin: client.signin })).toMatchObject({
+    isNewUser: true,
+    nickName: name,
+  });
+  const codes = [];
+  for (const nick of [name, "Maximiliane Hohenstein", name])
+    codes.push((await client.ask(UserGroup.vmtgGrpmgrSetNick, { nick, images: "" })).rescode);
+  expect(codes).toEqual([0, 0, 3640010]);
 });
 
 test("a code expires after five wrong tries, or after its time", async () => {

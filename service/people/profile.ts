@@ -40,7 +40,7 @@ const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { ser
   const { store, settings } = service;
   const known = findAccount(store, uid);
   const hasNewName = nick !== known?.nick;
-  if (hasNewName && (!isNickname(nick) || service.isForbidden(nick))) throw new Refusal(3640010);
+  if (hasNewName && (!isNickname(nick, known?.nick) || service.isForbidden(nick))) throw new Refusal(3640010);
   // An open page may still have a picture that the last start has removed. It must not block a new name.
   const isOwn = isOwnPicture(settings, images);
   if (!isOwn && !hasNewName) throw new Refusal(3600001);

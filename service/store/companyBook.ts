@@ -75,12 +75,6 @@ export function takeUpEntries(store: Store, uid: string): void {
   store.together(() => {
     if (linkMembers(store, "a.uid", uid) === 0) return;
     followNumbers(store, "uid", uid);
-    // A new user is offered the name that his colleagues know.
-    store.run(
-      `UPDATE accounts AS a SET nick = (SELECT substr(name, 1, 15) FROM companyMembers WHERE uid = a.uid AND name <> '' LIMIT 1)
-       WHERE uid = ? AND isNew = 1 AND EXISTS (SELECT 1 FROM companyMembers WHERE uid = a.uid AND name <> '')`,
-      uid,
-    );
     renewBooks(store, uid);
   });
 }

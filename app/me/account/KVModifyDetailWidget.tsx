@@ -25,7 +25,7 @@ export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nic
   const save = () =>
     saving.run(async () => {
       if (!mayAct({ offline: "Sign_bad_network" })) return;
-      if (!isNickname(typed)) return tell("User_modify_none_null");
+      if (!isNickname(typed, nick)) return tell("User_modify_none_null");
       // The profile is updated from the service's answer.
       const { rescode } = await KVUserInfoPBModel.vmtgGrpmgrSetUserInfo({ nick: typed });
       if (rescode === 0) page.remove();

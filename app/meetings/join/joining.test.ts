@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { ClickUtil } from "../../core/ClickUtil";
 import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { KVToast } from "../../core/KVToast";
@@ -93,6 +93,18 @@ test("a user joins with an 18-digit number, and the next page fills it in", asyn
   const next = joinPage();
   await expect.poll(() => next.meetingId).toBe("012345678901234567");
   expect(joinPage("5").meetingId).toBe("5");
+});
+
+test("a name from the company's list may be longer than names that users type", async () => {
+  signedIn.change({ companyId: "1" });
+  onTestFinished(() => signedIn.change({ companyId: "0" }));
+  UserInfo.userInfo.change({ name: "Maximiliane von Hohenstein" });
+  await joinPage("5").join(unasked);
+  const page = joinPage("5");
+  page.setNick("Maximiliane Hohenstein");
+  meetingRoomManager.leave();
+  await page.join(unasked);
+  expect(rooms.map(({ nick }) => nick)).toEqual(["Maximiliane von Hohenstein", "Maximiliane Hohenstein"]);
 });
 
 test.each<[string, string, () => void]>([
@@ -190,7 +202,7 @@ test("of two joins at the same time the first one wins, unless the user has left
 /** A guest who has filled in the page. */
 function guestPage(meetingId = "5") {
   signedIn.clear();
-  const page = new KVAnonymousJoinWidgetState(meetingId);
+  const page = new KVAnonymousJoinWidgetState({ meetingId });
   page.setNick("Grace");
   return page;
 }
