@@ -124,6 +124,7 @@ const operations = bridge(
 interface AccountListener {
   kickOff?(why: { code: number; description: string }): void;
   refreshToken?(): void;
+  refreshMeetings?(): void;
 }
 
 const events: EventReaders<AccountListener> = {
@@ -132,6 +133,7 @@ const events: EventReaders<AccountListener> = {
     { code: orNone(asNumber)(code) ?? 0, description: orNone(asText)(description) ?? "" },
   ],
   refreshToken: () => [],
+  refreshMeetings: () => [],
 };
 
 /** The only listener. Each of its methods is the callback that was set last. */
@@ -159,5 +161,10 @@ export const PortixAcctra = {
   /** Called when a guest needs a new token. Replaces the earlier callback. */
   addAnonymousLoginTokenListener(heard: () => void): void {
     listener.refreshToken = heard;
+  },
+
+  /** Called when the user was invited, or a meeting in his lists has changed. Replaces the earlier callback. */
+  addMeetingsListener(heard: () => void): void {
+    listener.refreshMeetings = heard;
   },
 };

@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction, runInAction, when } from "mobx";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
+import { PortixAcctra } from "../bridges/PortixAcctra";
 import { ClickUtil } from "../core/ClickUtil";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
@@ -48,6 +49,7 @@ export class KVAppState {
       if (state === "resumed") unawaited(this.comeBack(), tag);
     });
     NetUtil.listenNetworkStatus(() => this.refresh());
+    PortixAcctra.addMeetingsListener(() => this.refresh());
     reaction(
       () => meetingRoomManager.inMeeting,
       (inMeeting) => {

@@ -4,6 +4,7 @@ import { realUid } from "../../protocol/uids";
 import { forHost, forMembers, forSignedIn, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { givenMeeting } from "../meetings/meetingAccess";
+import { refreshLists } from "../meetings/refreshLists";
 import { endMeeting } from "../rooms/presence/endMeeting";
 import { removalText } from "../rooms/presence/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
@@ -36,6 +37,7 @@ const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }
   const member = memberOf(room, uid);
   if (member === host) throw new Refusal(3630004);
   keepOut(service.store, room.number, member.uid, member.guest ? member.device : "");
+  refreshLists(service, [uid]);
   const reason = removalText(room, member.connection?.language);
   const members = [{ id: Number(member.uid) }];
   freeSeat(service.rooms, { room, member }, "dropped", () =>

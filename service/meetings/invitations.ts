@@ -6,6 +6,7 @@ import { membersOf } from "../store/companies";
 import { invite, inviteesOf } from "../store/invitations";
 import { invitedMeeting, knownMeeting } from "./meetingAccess";
 import { pageOf } from "./meetingLists";
+import { refreshLists } from "./refreshLists";
 
 const inviting = forSignedIn(MeetingService.vmtgMtgmgrMeetingInvite, (request, caller) => {
   const { store } = caller.service;
@@ -15,13 +16,14 @@ const inviting = forSignedIn(MeetingService.vmtgMtgmgrMeetingInvite, (request, c
   const book = membersOf(store, findAccount(store, caller.uid)?.comId ?? "0");
   // Invitees need no password: whoever invited himself once could always come back.
   const colleagues = book.filter(({ uid }) => uid !== caller.uid || uid === organiser);
-  store.together(() =>
+  const added = store.together(() =>
     invite(
       store,
       number,
       colleagues.filter(({ memberId }) => chosen.has(memberId)),
     ),
   );
+  refreshLists(caller.service, added);
   return { meetingid: number };
 });
 

@@ -75,6 +75,34 @@ test("an edited meeting keeps its 30 invitees and its member limit", async () =>
   expect(new URL(meetingUrl).searchParams.get("meetingid")).toBe(meetingid);
 });
 
+test("all pages of an invited user are told when his lists change, and no others", async () => {
+  const { service, a, b, companyId } = await company();
+  const second = await service.connect(b.device);
+  await second.call("portix_acctra", "autoLoginWithParameters", { signin: b.signin });
+  const { memberInfos } = await a.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId });
+  const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order());
+  const invite = { meetingid, memberInfos: { memberInfo: memberInfos?.memberInfo.slice(1) ?? [] } };
+  const told = [];
+  for (const change of [
+    () => a.ask(MeetingService.vmtgMtgmgrMeetingInvite, invite),
+    // He is invited already.
+    () => a.ask(MeetingService.vmtgMtgmgrMeetingInvite, invite),
+    () => a.ask(MeetingService.vmtgMtgmgrMeetingModify, { ...order({ title: "Review" }), meetingid }),
+    () => a.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid }),
+  ]) {
+    expect(await change()).toMatchObject({ rescode: 0 });
+    // Events arrive before the answer to a later call.
+    await Promise.all([b, second].map((page) => page.call("link", "ping")));
+    told.push([a, b, second].map(({ events }) => events.filter(({ name }) => name === "refreshMeetings").length));
+  }
+  expect(told).toEqual([
+    [0, 1, 1],
+    [0, 1, 1],
+    [0, 2, 2],
+    [0, 3, 3],
+  ]);
+});
+
 test("the link contains the password, which can be read with the installation's key", async () => {
   const service = await startTestService({ linkKey: "abcdef" });
   const a = await service.signIn("13800000001");

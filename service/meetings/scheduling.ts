@@ -20,6 +20,7 @@ import { limitMembers, templateOfAccount } from "../store/templates";
 import { organisedMeeting } from "./meetingAccess";
 import { checkCount, checkTemplate } from "./meetingLimits";
 import { meetingUrl } from "./meetingUrl";
+import { refreshInvitees } from "./refreshLists";
 
 /** What the forms for a new and for an existing meeting have in common. */
 interface Form {
@@ -71,6 +72,7 @@ function change({ service }: SignedIn, meeting: Meeting, plan: Plan, template: T
   const room = rooms.find(meeting.number);
   if (room) room.save(changes);
   else changeMeeting(store, meeting.number, changes);
+  refreshInvitees(service, meeting.number);
   return { meetingid: meeting.number, meetingUrl: meetingUrl(settings, { ...meeting, ...changes }) };
 }
 
@@ -117,6 +119,7 @@ const cancel = forAccounts(MeetingService.vmtgMtgmgrMeetingCancle, (request, cal
   if (meeting.status === MeetingStatus.cancelled) return {};
   if (meeting.status !== MeetingStatus.waiting) throw new Refusal(3630012);
   changeMeeting(caller.service.store, meeting.number, { status: MeetingStatus.cancelled });
+  refreshInvitees(caller.service, meeting.number);
   return {};
 });
 

@@ -1,14 +1,15 @@
 import type { CompanyMember } from "./companies";
 import type { Store } from "./Store";
 
-/** Invites members of an address book. Ignores those who are invited already. */
-export function invite(store: Store, meeting: string, members: Pick<CompanyMember, "memberId" | "uid">[]): void {
-  store.run(
+/** Invites members of an address book. Returns the uids of those who were not invited already. */
+export function invite(store: Store, meeting: string, members: Pick<CompanyMember, "memberId" | "uid">[]): string[] {
+  const added = store.rows<{ uid: string }>(
     `INSERT OR IGNORE INTO invitations (meeting, memberId, uid)
-     SELECT ?, value ->> 'memberId', value ->> 'uid' FROM json_each(?)`,
+     SELECT ?, value ->> 'memberId', value ->> 'uid' FROM json_each(?) RETURNING uid`,
     meeting,
     JSON.stringify(members.map(({ memberId, uid }) => ({ memberId, uid }))),
   );
+  return added.map(({ uid }) => uid);
 }
 
 /** Invites an account, with its entry in an address book if it has one. */
