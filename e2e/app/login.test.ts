@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { KVLocaleEn, type LocalText, type TextKey } from "../../app/core/texts/KVLocaleEn";
 import { KVLocaleZh } from "../../app/core/texts/KVLocaleZh";
 import { CodeUse } from "../../service/proofs/Codes";
@@ -130,7 +130,7 @@ test("a German types his number as at home, and receives every code", async () =
   await see(page, en.Success_to_change_psd);
   await press(page, en.Sign_login);
   await page.getByRole("tab", { name: en.Sign_login_account }).click();
-  await signInByPassword(page, "+4915112345678", "remember3d");
+  await signInByPassword(page, "0151 12345678", "remember3d");
   await press(page, en.Sign_tab_me);
   await seeProfile(page, "Jan");
 });
@@ -148,12 +148,16 @@ async function signInByPassword(page: Page, account: string, password: string): 
   await press(page, en.Sign_login);
 }
 
+/** In China, a stranger has the German's number. */
+beforeAll(() => seed(stage.service.store, { accounts: [{ key: "stranger", mobile: "15112345679" }] }));
+
 test.each([
   ["phone number", { mobile: "13800000021" }, "13800000021", "008613800000021"],
+  ["German number", { mobile: "+4915112345679" }, "15112345679", "004915112345679"],
   ["e-mail address", { email: "ben@example.org" }, "ben@example.org", "ben@example.org"],
 ])("a user who has forgotten his password signs in again with his %s", async (_, known, account, outboxName) => {
   await seed(stage.service.store, { accounts: [{ key: account, nick: "Ben", ...known }] });
-  const page = await open();
+  const page = await open({ locale: "de-DE" });
   await openAccountTab(page);
   await signInByPassword(page, account, "forgotten1");
   await see(page, en.Incorrect_username_or_password);

@@ -3,6 +3,7 @@ import { type Account, PortixAcctra, type UseType } from "../../bridges/PortixAc
 import { KVCountryManager } from "../../core/countries/KVCountryManager";
 import { isEmail } from "../../core/isEmail";
 import { UserInfo } from "../../session/UserInfo";
+import { userCountry } from "./userCountry";
 
 /** The calling code for phone numbers of accounts with a password, unless they are typed with "+". */
 const callCode = String(homeCode);
@@ -12,11 +13,33 @@ export function accountOf(text: string): Account {
   return isEmail(text) ? text : { callCode, phoneNum: text };
 }
 
-/** Adds the calling code if the user typed his own number without it: in China, that number may be a stranger's. */
-export function withOwnCode(account: string): string {
+/**
+ * Asks about the account that the user has typed. A number without a calling code may be his own, or else is first taken
+ * for one of his country. Only if the answer is `unknown`, it is taken for a Chinese one, which may be a stranger's.
+ */
+export async function askAbout<Reply extends { code: number }>(
+  typed: string,
+  unknown: number,
+  ask: (account: string) => Promise<Reply>,
+): Promise<{ account: string; answer: Reply }> {
+  const exact = isEmail(typed) || /^(\+|00)/.test(typed) ? typed : ownNumber(typed);
+  const { phoneCode } = (!exact && (await userCountry().catch(() => undefined))) || {};
+  if (!phoneCode || phoneCode === `+${callCode}`) {
+    const account = exact ?? typed;
+    return { account, answer: await ask(account) };
+  }
+  const account = `${phoneCode} ${typed}`;
+  const answer = await ask(account);
+  // No Chinese mobile number begins with 0.
+  if (answer.code !== unknown || typed.startsWith("0")) return { account, answer };
+  const chinese = `+${callCode} ${typed}`;
+  return { account: chinese, answer: await ask(chinese) };
+}
+
+/** The signed-in user's number, if he has typed it, with the calling code if it needs one. */
+function ownNumber(typed: string): string | undefined {
   const { mobile, phone } = UserInfo.userInfo;
-  const typed = account.replaceAll(/[^\w@+]/g, "").replace(/^0/, "");
-  return mobile !== "" && typed === mobile ? phone : account;
+  return mobile !== "" && typed.replaceAll(/\D/g, "").replace(/^0/, "") === mobile ? phone : undefined;
 }
 
 export async function sendCode(account: string, useType: UseType) {

@@ -5,13 +5,15 @@ import { KVToast } from "../../core/KVToast";
 import { KVRouter } from "../../core/navigation/KVRouter";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
-import { sendCode, withOwnCode } from "../codes/accountCodes";
-import { userCountry } from "../codes/userCountry";
+import { askAbout, sendCode } from "../codes/accountCodes";
 import { KVLoginUtil } from "../KVLoginUtil";
 import { openVerifyCode } from "./KVVerifyCodeWidget";
 import { PageType } from "./PageType";
 import { StepPage } from "./StepPage";
 import styles from "./StepPage.module.css";
+
+/** The result code if there is no such account. */
+const unknownAccount = 4;
 
 export function openFindPassword(pageType: PageType): undefined {
   KVRouter.push({ draw: () => <KVFindPasswordWidget pageType={pageType} /> });
@@ -23,22 +25,16 @@ export const openModifyPassword = () => openFindPassword(PageType.PAGE_MODIFY_PA
 const KVFindPasswordWidget = observer(function KVFindPasswordWidget({ pageType }: { pageType: PageType }) {
   const page = usePushedPage();
   const [typed, setTyped] = useState("");
-  const given = withOwnCode(typed.trim());
   const next = async () => {
-    let account = given;
-    let { success, code } = await sendCode(account, pageType.useType);
-    // Without "+", the number was taken for a Chinese one.
-    const country = success || /[+@]/.test(given) ? undefined : await userCountry();
-    if (country && country.phoneCode !== "+86") {
-      account = country.phoneCode + given;
-      ({ success, code } = await sendCode(account, pageType.useType));
-    }
+    const ask = (account: string) => sendCode(account, pageType.useType);
+    const { account, answer } = await askAbout(typed.trim(), unknownAccount, ask);
     if (!page.isOpen) return;
+    const { success, code } = answer;
     if (success) openVerifyCode({ pageType, account });
     KVToast.show(success ? getLocale("Sms_success_to_send") : KVLoginUtil.getVerifyCodeTip(code), { gravity: 0 });
   };
   return (
-    <StepPage title={pageType.title} action="Next_action" isReady={given !== ""} onNext={next}>
+    <StepPage title={pageType.title} action="Next_action" isReady={typed.trim() !== ""} onNext={next}>
       <div className={styles.row}>
         {getLocale("User_name")}
         <KVTextField

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { PortixAcctra, type PortixAcctraUser } from "../../bridges/PortixAcctra";
 import { isEmail } from "../../core/isEmail";
-import { accountOf } from "../codes/accountCodes";
+import { accountOf, askAbout } from "../codes/accountCodes";
 import type { SignIn } from "./SignIn";
 
 /** The result code if there is no such account, or if it has another password. */
@@ -12,11 +12,7 @@ export class AccountLogin {
   account = "";
   password = "";
 
-  constructor(
-    private readonly signingIn: SignIn,
-    /** The calling code that the other tab shows. */
-    private readonly ownCode: () => string,
-  ) {
+  constructor(private readonly signingIn: SignIn) {
     makeAutoObservable(this, {}, { name: "AccountLogin", deep: false });
   }
 
@@ -35,12 +31,8 @@ export class AccountLogin {
       type: isEmail(account) ? "1" : "2",
       page: "1",
       call: async () => {
-        const answer = await PortixAcctra.accountLogin({ account: accountOf(account), password });
-        // Without "+", the number was taken for a Chinese one.
-        const callCode = this.ownCode();
-        if (answer.code !== wrongAccount || isEmail(account) || account.startsWith("+") || callCode === "86")
-          return answer;
-        return PortixAcctra.accountLogin({ account: { callCode, phoneNum: account }, password });
+        const ask = (one: string) => PortixAcctra.accountLogin({ account: accountOf(one), password });
+        return (await askAbout(account, wrongAccount, ask)).answer;
       },
     });
   }

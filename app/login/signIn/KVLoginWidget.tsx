@@ -22,7 +22,7 @@ class LoginPage {
   readonly tabs = new TabController();
   readonly signIn = new SignIn();
   readonly phone = new PhoneLogin(this.signIn);
-  readonly account = new AccountLogin(this.signIn, () => this.phone.country.phoneCode.slice(1));
+  readonly account = new AccountLogin(this.signIn);
 }
 
 export function openLoginPage(): void {
