@@ -3,7 +3,7 @@ import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { getLocale } from "../core/texts/KVLocale";
-import { joinMeeting } from "../meetings/join/joinMeeting";
+import { joinMeeting, refusedInvitation } from "../meetings/join/joinMeeting";
 import type { Invitation } from "../meetings/join/readInvitation";
 import { signInAsGuest } from "../meetings/join/signInAsGuest";
 import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
@@ -54,6 +54,7 @@ export const MeetingRoomCmd = {
         onAnswered: dropLink,
       },
     );
+    if (reason) refusedInvitation.current = { meetingId, password };
     // Another room may also have opened during the join itself.
     if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);
     return reason;

@@ -1,11 +1,18 @@
+import type { ReactElement } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { buildFacts } from "../../protocol/build";
+import { Rescode } from "../../protocol/generated/global_pb";
+import { hidePassword } from "../../protocol/meetingLink";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { type Doors, setDoors } from "../core/navigation/doors";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
+import type { Page } from "../core/navigation/PageStack";
 import { NetUtil } from "../core/phone/NetUtil";
 import { signedIn } from "../core/signedIn";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
+import { openAnonymousJoinPage } from "../meetings/join/joinPages";
+import type { KVAnonymousJoinWidgetState } from "../meetings/join/KVAnonymousJoinWidgetState";
 import { connectHost } from "../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
 import { clipboard } from "../platform/clipboard";
@@ -142,6 +149,30 @@ test.each<[string, string, boolean, boolean, () => void]>([
   expect(KVToast.current?.text).toBe(toast);
   expect(keptLink.meetingUrl).toBe(isKept ? link : "");
   expect(opened).toEqual([]);
+});
+
+test("after a refusal, the join page has the invitation's number and password until a meeting admits the user", async () => {
+  const openPage = () => {
+    const page = openAnonymousJoinPage({}) as Page;
+    const { state } = (page.draw() as ReactElement<{ state: KVAnonymousJoinWidgetState }>).props;
+    return { state, close: () => page.dispose?.() };
+  };
+  answers.QueryMeetingMemberInfo = () => ({ rescode: Rescode.Meeting_MeetingLock });
+  const invitation = link.replace("pwd=", `pwd=${hidePassword("123456", buildFacts.linkKey)}`);
+  await JumpManager.go({ link: invitation, isAnonymousJoin: true });
+  expect(KVToast.current?.text).toBe("Meeting locked");
+
+  const { state, close } = openPage();
+  expect(state.meetingId).toBe("123456789");
+  Object.assign(answers, { QueryMeetingMemberInfo: () => ({ needPasswd: 1 }), CheckSensitiveWord: () => ({}) });
+  state.setNick("Grace");
+  vi.spyOn(SDKInitialize, "initLaunch").mockResolvedValue(true);
+  const askPassword = vi.fn();
+  await state.join(askPassword);
+  expect(askPassword).not.toHaveBeenCalled();
+  expect(opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
+  close();
+  expect(openPage().state.meetingId).toBe("");
 });
 
 const after = (seconds: number) => new Promise<void>((resolve) => setTimeout(resolve, seconds * 1000));

@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable } from "mobx";
 import { unawaited } from "../../core/log/KVLogger";
+import type { Doors } from "../../core/navigation/doors";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -20,7 +21,7 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
   cameraOn = false;
   mute = false;
 
-  constructor(meetingId = "", password = "") {
+  constructor({ meetingId = "", password }: Doors["anonymousJoin"] = {}) {
     super(tag);
     makeObservable(this, {
       nick: observable,

@@ -1,5 +1,6 @@
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
+import type { Doors } from "../../core/navigation/doors";
 import { KVRouter, type RoomEntry } from "../../core/navigation/KVRouter";
 import { getLocale } from "../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
@@ -26,6 +27,9 @@ export interface Road {
   /** Called when the meeting admits the user. He may still have to enter its password. */
   onAdmitted?: () => void;
 }
+
+/** The last invitation by link that a meeting has refused. The join pages start with it until the user is in a meeting. */
+export const refusedInvitation: { current: Doors["anonymousJoin"] } = { current: {} };
 
 /** Joins an existing meeting. Returns the error text for the caller to show, if the join fails. */
 export async function joinMeeting(wish: Wish, road: Road): Promise<string | undefined> {
@@ -68,6 +72,7 @@ async function enter(entry: RoomEntry, road: LastSteps): Promise<string | undefi
   const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
   if (!ok) return refuse(message, road);
   const hasOpened = !road.signal?.aborted && (await KVRouter.pushMeetingRoom({ ...entry, ticket }));
+  if (hasOpened) refusedInvitation.current = {};
   // Otherwise the others would see the user in their member lists forever.
   if (!hasOpened && !meetingRoomManager.isInMeeting(meetingId)) PortixChatto.leaveChatRoom({ chatRoomId: roomId });
   return undefined;

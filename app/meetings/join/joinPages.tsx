@@ -1,5 +1,6 @@
 import type { Doors } from "../../core/navigation/doors";
 import type { Page } from "../../core/navigation/PageStack";
+import { refusedInvitation } from "./joinMeeting";
 import { KVAnonymousJoinWidget } from "./KVAnonymousJoinWidget";
 import { KVAnonymousJoinWidgetState } from "./KVAnonymousJoinWidgetState";
 import { KVMeetingJoinWidget } from "./KVMeetingJoinWidget";
@@ -16,7 +17,7 @@ export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
     userPage.setMeetingId(meetingId, password);
     return undefined;
   }
-  const state = new KVMeetingJoinWidgetState(facts);
+  const state = new KVMeetingJoinWidgetState(withRefused(facts));
   if (showMeetingIdInput) userPage = state;
   return {
     draw: () => <KVMeetingJoinWidget state={state} />,
@@ -28,12 +29,13 @@ export function openJoinPage(facts: Doors["joinMeeting"]): Page | undefined {
 }
 
 /** The same for guests. */
-export function openAnonymousJoinPage({ meetingId, password }: Doors["anonymousJoin"]): Page | undefined {
+export function openAnonymousJoinPage(facts: Doors["anonymousJoin"]): Page | undefined {
+  const { meetingId, password } = facts;
   if (guestPage) {
     if (meetingId) guestPage.setMeetingId(meetingId, password);
     return undefined;
   }
-  const state = new KVAnonymousJoinWidgetState(meetingId, password);
+  const state = new KVAnonymousJoinWidgetState(withRefused(facts));
   guestPage = state;
   return {
     draw: () => <KVAnonymousJoinWidget state={state} />,
@@ -42,4 +44,9 @@ export function openAnonymousJoinPage({ meetingId, password }: Doors["anonymousJ
       state.dispose();
     },
   };
+}
+
+/** Without a number, the page starts with the invitation that a meeting has refused, so the user can try again. */
+function withRefused<Facts extends Doors["anonymousJoin"]>(facts: Facts): Facts {
+  return facts.meetingId ? facts : { ...facts, ...refusedInvitation.current };
 }
