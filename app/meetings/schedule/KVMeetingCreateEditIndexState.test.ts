@@ -101,6 +101,18 @@ test("a meeting sent before the room's settings load still gets them, and a retr
   expect(second?.mBusinessContext).toBe(first?.mBusinessContext);
 });
 
+test("a meeting whose password is switched on needs one", async () => {
+  answers.QueryRoomTemplateInfo = () => ({ templateInfo: {} });
+  const state = new KVMeetingCreateEditIndexState();
+  const page = openForm(state);
+  state.room.change({ roomname: "Monday", isOpenPassword: true });
+  await state.actionCreateAndEdit(page);
+  expect([KVToast.current?.text, sent, page.isOpen]).toEqual(["Enter meeting password", [], true]);
+  state.room.change({ joinpasswd: "1" });
+  await state.actionCreateAndEdit(page);
+  expect(sent).toEqual(["order"]);
+});
+
 test("a change waits for the room's password, and the form shows every error", async () => {
   const template = answers.QueryRoomTemplateInfo as () => object;
   answers.QueryRoomTemplateInfo = () => undefined;

@@ -86,9 +86,8 @@ export class KVMeetingCreateEditIndexState {
     await this.sending.run(async () => {
       if (isIOS()) await quietly(KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos()));
       if (!this.meetingInfo) KVMeetingReport.reportArrangeMeetingAlertClick(2);
-      const { roomname, isOpenPassword, joinpasswd } = this.room.settings;
+      const { roomname } = this.room.settings;
       if (!roomname.trim()) KVToast.show(getLocale(roomname ? "Meeting_none_null_topic" : "Meeting_input_topic"));
-      else if (isOpenPassword && !joinpasswd) KVToast.show(getLocale("Meeting_please_input_pwd"));
       else if (mayAct({ offline: "Sign_bad_network" })) await this.send(page);
     });
   }
@@ -110,7 +109,9 @@ export class KVMeetingCreateEditIndexState {
   /** Loads the room's passwords and switches first: sending the form without them would erase them. */
   private async send(page: PushedPage): Promise<void> {
     const failure = await this.room.load();
+    const { isOpenPassword, joinpasswd } = this.room.settings;
     if (failure) KVToast.show(failure);
+    else if (isOpenPassword && !joinpasswd) KVToast.show(getLocale("Meeting_please_input_pwd"));
     else if (this.meetingInfo) await this.modify(this.meetingInfo, page);
     else await this.order(page);
   }

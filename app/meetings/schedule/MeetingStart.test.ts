@@ -210,3 +210,12 @@ test("a summer meeting scheduled in winter opens with the summer offset", () => 
     "2026-07-15 15:00:00",
   ]);
 });
+
+test("a chosen zone stays when the user confirms the repeat rule, or comes back to it", () => {
+  standIn("Europe/Berlin", "2026-01-15T12:00:00Z");
+  const start = new MeetingStart();
+  // Also the phone's own offset in summer.
+  start.setZone("(UTC+02:00)", "Eastern European Standard Time");
+  for (const cycle of [start.cycle, day, meeting_cycle.once]) start.setCycle(cycle);
+  expect(start.zoneLabel).toBe("(UTC+02:00)");
+});
