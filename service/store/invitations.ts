@@ -29,6 +29,19 @@ export function inviteesOf(store: Store, meeting: string): CompanyMember[] {
   );
 }
 
+/** An invitation would let a removed user in later, without the password. */
+export function uninvite(store: Store, meeting: string, uid: string): void {
+  store.run("DELETE FROM invitations WHERE meeting = ? AND uid = ?", meeting, uid);
+  store.run("INSERT OR IGNORE INTO uninvited (meeting, uid) SELECT ?, uid FROM accounts WHERE uid = ?", meeting, uid);
+}
+
+/** The users who were ever removed from a meeting. */
+export function uninvitedFrom(store: Store, meeting: string): Set<string> {
+  return new Set(
+    store.rows<{ uid: string }>("SELECT uid FROM uninvited WHERE meeting = ?", meeting).map(({ uid }) => uid),
+  );
+}
+
 export function isInvited(store: Store, meeting: string, uid: string): boolean {
   return store.row("SELECT uid FROM invitations WHERE meeting = ? AND uid = ?", meeting, uid) !== undefined;
 }

@@ -2,6 +2,7 @@ import { randomInt } from "node:crypto";
 import { create, fromBinary, type MessageInitShape, type MessageShape, toBinary } from "@bufbuild/protobuf";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { clockAt, momentOf, readTime, timeText } from "./clock";
+import { uninvite } from "./invitations";
 import type { Store } from "./Store";
 
 export const MeetingStatus = { waiting: 0, running: 1, ended: 3, cancelled: 4 } as const;
@@ -106,14 +107,10 @@ export function closeMeeting(store: Store, meeting: Meeting, why: "left" | "ende
   });
 }
 
-/**
- * Keeps a removed user out, and a guest also if he gets a new uid on the same device. An invitation would let him in
- * later without the password.
- */
+/** Keeps a removed user out, and a guest also if he gets a new uid on the same device. */
 export function keepOut(store: Store, number: string, uid: string, guestDevice: string): void {
-  for (const table of ["shareRights", "invitations"]) {
-    store.run(`DELETE FROM ${table} WHERE meeting = ? AND uid = ?`, number, uid);
-  }
+  store.run("DELETE FROM shareRights WHERE meeting = ? AND uid = ?", number, uid);
+  uninvite(store, number, uid);
   store.run("INSERT OR REPLACE INTO removals (meeting, uid, device) VALUES (?, ?, ?)", number, uid, guestDevice);
 }
 
