@@ -1,16 +1,15 @@
 import { createWriteStream } from "node:fs";
-import { mkdir, open, rm } from "node:fs/promises";
+import { mkdir, open, readFile, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { join } from "node:path";
 import { Transform } from "node:stream";
 import { pipeline } from "node:stream/promises";
-import { disableTypes, types } from "image-size";
-import { imageSizeFromFile } from "image-size/fromFile";
 import type { Service } from "../calls/Service";
 import { findAccount } from "../store/accounts";
 import type { Store } from "../store/Store";
 import { Arrivals } from "./Arrivals";
 import { type Endpoint, HttpError } from "./exchange";
+import { readPicture } from "./readPicture";
 
 const largestPicture = 5_000_000;
 /** For each user. */
@@ -19,9 +18,6 @@ const mostKept = 3;
 
 /** In pixels. Whoever sees a picture needs memory for all of them, however small the file is. */
 const longestSide = 2048;
-const pictureTypes: Partial<Record<string, string>> = { png: "image/png", jpg: "image/jpeg", webp: "image/webp" };
-// A file of another type can be built so that reading its size takes seconds, and everybody waits.
-disableTypes(types.filter((type) => !pictureTypes[type]));
 
 /** Stores a picture if the token is for this bucket and name, and answers with the picture's address. */
 export function takePicture({ settings, store, tickets }: Service): Endpoint {
@@ -54,11 +50,10 @@ async function writePicture(request: IncomingMessage, file: string): Promise<str
   });
   try {
     await pipeline(request, check, createWriteStream(file, { flags: "wx", mode: 0o600 }));
-    const picture = await imageSizeFromFile(file).catch(() => undefined);
-    const type = pictureTypes[picture?.type ?? ""];
-    if (!picture || !type) throw new HttpError(415, "no PNG, JPEG or WebP");
+    const picture = readPicture(await readFile(file));
+    if (!picture) throw new HttpError(415, "no PNG, JPEG or WebP");
     if (Math.max(picture.width, picture.height) > longestSide) throw new HttpError(413, "too many pixels");
-    return type;
+    return picture.type;
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code === "EEXIST") throw new HttpError(409, "exists already");
     await rm(file, { force: true });
