@@ -127,7 +127,7 @@ const whiteboard = {
   read: (documents: readonly string[]) =>
     documents.map((document) => {
       try {
-        return document.startsWith("<svg") ? parseSvg(document) : parseTextHtml(document);
+        return /^<(svg|!DOCTYPE svg)/.test(document) ? parseSvg(document) : parseTextHtml(document);
       } catch {
         return undefined;
       }

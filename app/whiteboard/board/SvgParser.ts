@@ -19,8 +19,7 @@ const plain =
 export function parseSvg(text: string): Shape[] {
   const [, color, stroke, line] = plain.exec(text) ?? [];
   if (color && stroke && line) return [shapeOf(line, { color, isFilled: false, width: Number(stroke) })];
-  // With entities, a short document can have a billion elements, and the page would hang.
-  if (text.includes("<!ENTITY")) throw new Error("This is no drawing");
+  if (isBomb(text)) throw new Error("This is no drawing");
   const svg = new DOMParser().parseFromString(text, "image/svg+xml");
   if (svg.querySelector("parsererror")) throw new Error("This is no SVG document");
   const groups = [...svg.querySelectorAll("g")];
@@ -37,6 +36,14 @@ export function parseSvg(text: string): Shape[] {
     shapes.push(shapeOf(path, paint, hasManyGroups));
   }
   return shapes;
+}
+
+/** Drawings need one or two. With thousands, one inside the other, the parser is busy for minutes. */
+const mostNamespaces = 10;
+
+/** With declared entities or attributes, a short document can fill the memory: the parser writes them out each time. */
+function isBomb(text: string): boolean {
+  return /<!(ENTITY|ATTLIST)/.test(text) || text.split("xmlns").length - 1 > mostNamespaces;
 }
 
 function shapeOf(path: string, paint: Omit<Shape, "path" | "isWidthFixed">, hasManyGroups = false): Shape {

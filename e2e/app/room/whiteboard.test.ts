@@ -174,6 +174,10 @@ test("documents from others become plain data, or nothing", async () => {
     [`<svg>${group("url(//evil)", "1")}</svg>`, null],
     [`<svg>${group("#FF0000", "wide")}</svg>`, null],
     ["<svg><g>", null],
+    // The parser writes the first two out each time they are used, and is busy for seconds with the last.
+    [`<!DOCTYPE svg [<!ENTITY a '${group("#FF0000", "8.5")}'>]><svg>&a;</svg>`, null],
+    [`<!DOCTYPE svg [<!ATTLIST g stroke CDATA "#FF0000">]><svg>${group("#FF0000", "8.5")}</svg>`, null],
+    [`<svg>${'<g xmlns="a">'.repeat(3000)}${"</g>".repeat(3000)}</svg>`, null],
     [
       span("font-size:32px;color:#FF0000", "a&lt;b &amp;amp; c<br>d"),
       { text: "a<b &amp; c\nd", size: 32, color: "#FF0000" },
