@@ -1,7 +1,15 @@
 import { appendFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
 import { WhiteBoardService as Board, MeetingService } from "../../protocol/catalogue";
+import {
+  WhiteBoardCreateSessionNotifySchema,
+  WhiteBoardPaintNotifySchema,
+} from "../../protocol/generated/broadcast_pb";
+import { NotifySchema } from "../../protocol/generated/whiteboard_pb";
+import { BoardFile } from "../rooms/BoardFile";
+import { changeMeeting, MeetingStatus } from "../store/meetings";
 import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
 
@@ -73,6 +81,27 @@ test("a board goes on after the service was killed, with all drawings except a h
   const { client: owner } = await a.back(service.appOrigin);
   expect(await owner.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
   expect(readdirSync(join(service.dataFolder, "whiteboards"))).toEqual([]);
+});
+
+test("all open boards of an organiser share one limit, also after a restart", async () => {
+  const { service, a, board } = await openBoard();
+  const other = service.meeting(a);
+  changeMeeting(service.store, other, { status: MeetingStatus.running });
+  await service.restart(() => {
+    const file = new BoardFile(service.dataFolder, other);
+    file.begin();
+    const add = <Told extends DescMessage>(told: Told, fields: MessageInitShape<Told>) => {
+      const notifyData = toBinary(told, create(told, fields));
+      file.add(create(NotifySchema, { notifyName: told.name, notifyData }));
+    };
+    add(WhiteBoardCreateSessionNotifySchema, { uid: a.uid, sessionId: "1" });
+    add(WhiteBoardPaintNotifySchema, { paintStream: new Uint8Array(99_900_000) });
+  });
+  const { client } = await a.back(service.appOrigin);
+  const draw = async (size: number) => {
+    return (await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(size, size) })).rescode;
+  };
+  expect([await draw(1000), await draw(200_000)]).toEqual([0, 3660023]);
 });
 
 test("the owner of a board keeps his seat longer than other members", async () => {
