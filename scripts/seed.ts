@@ -17,7 +17,9 @@ if (!file || !values.data) {
 let store: Store | undefined;
 try {
   store = new Store(values.data);
-  const seeded = JSON.stringify(await seed(store, readJson(file)), null, 2);
+  if (store.isNew) console.error(`There was no database in the folder "${values.data}", so it has a new one now`);
+  const notes: string[] = [];
+  const seeded = JSON.stringify(await seed(store, readJson(file), (line) => notes.push(line)), null, 2);
   if (values.out) {
     try {
       // An existing file would keep its permissions.
@@ -31,6 +33,8 @@ try {
   } else {
     console.info(seeded);
   }
+  // Not among the output, which scripts read.
+  console.error(notes.join("\n"));
 } catch (error) {
   console.error(error instanceof Error ? error.message : error);
   process.exitCode = 1;

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { MeetingService, UserGroup } from "../protocol/catalogue";
 import { type Seed, seed } from "./seed";
 import { startTestService } from "./testing/testService";
 
@@ -60,7 +61,71 @@ test.each([
     company({ name: "Ann", mobile: "13800000001" }, { name: "Ben", mobile: "+86 138 0000 0001" }),
     '"Ann" and "Ben" both have "008613800000001"',
   ],
+  [company({ name: "Ann", email: "ann@example.org", formerly: "13800000001" }), '"formerly", but no "mobile"'],
 ])("the seed %j is refused with an error that names the fault", async (wrong, fault) => {
   const { store } = await startTestService();
   await expect(seed(store, wrong as never)).rejects.toThrow(fault);
+});
+
+/** A company whose file changes. A line is "name number", or "name number former number", with the last digits only. */
+async function startCompany(...first: string[]) {
+  const service = await startTestService();
+  const notes: string[] = [];
+  const number = (digits = "") => digits && `1380000000${digits}`;
+  const change = (...lines: string[]) => {
+    const members = lines.map((line) => {
+      const [name = "", mobile, formerly] = line.split(" ");
+      return { name, mobile: number(mobile), formerly: number(formerly) };
+    });
+    return seed(service.store, company(...members) as Seed, (note) => notes.push(note));
+  };
+  await change(...first);
+  return {
+    service,
+    notes,
+    change,
+    signIn: (digits: string, device?: string) => service.signIn(number(digits), device),
+  };
+}
+
+test("people who get a colleague's number, or exchange numbers, keep their accounts and invitations", async () => {
+  const { service, notes, change, signIn } = await startCompany("Ann 1", "Ben 2", "Cat 3", "Dan 4");
+  const [ann, ben, cat, dan] = [await signIn("1"), await signIn("2"), await signIn("3"), await signIn("4")];
+  const meetingid = service.meeting(cat);
+  const { uinfo } = await cat.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
+  const { memberInfos } = await cat.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: uinfo?.comId ?? "" });
+  const invited = memberInfos?.memberInfo.filter(({ name }) => name === "Ben");
+  await cat.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos: { memberInfo: invited ?? [] } });
+
+  const lines = ["Ann 2 1", "Ben 5 2", "Cat 4 3", "Dan 3 4", "Eve 1"];
+  // The lines stay in the file.
+  for (const _year of [1, 2]) {
+    await change(...lines);
+    const uids = [];
+    for (const digits of ["2", "5", "4", "3"]) uids.push((await signIn(digits, `new ${digits}`)).uid);
+    expect(uids).toEqual([ann.uid, ben.uid, cat.uid, dan.uid]);
+    const reader = await signIn("4");
+    const { memberInfos: invitees } = await reader.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
+    expect(invitees).toMatchObject([{ name: "Ben", uid: ben.uid }]);
+  }
+  const eve = await signIn("1");
+  expect([ann.uid, ben.uid, cat.uid, dan.uid]).not.toContain(eve.uid);
+  expect(notes).toEqual([
+    'People in "Example Ltd": 4 (4 new, 0 removed)',
+    'People in "Example Ltd": 5 (1 new, 0 removed)',
+    'People in "Example Ltd": 5 (0 new, 0 removed)',
+  ]);
+  await expect(change("Ann 6 3", "Dan 3")).rejects.toThrow('it is the number of "Dan"');
+});
+
+test("who has signed in with the new number gets the former account back, but loses no meetings", async () => {
+  const { service, change, signIn } = await startCompany("Ann 1", "Ben 2");
+  const [ann, newer] = [await signIn("1"), await signIn("3")];
+  const meetingid = service.meeting(newer);
+  await expect(change("Ann 3 1", "Ben 2")).rejects.toThrow("there are meetings");
+  await newer.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid });
+  await change("Ann 3 1", "Ben 2");
+  const { signin } = newer;
+  expect(await newer.call("portix_acctra", "autoLoginWithParameters", { signin })).toMatchObject({ code: 1 });
+  expect((await signIn("3", "other")).uid).toBe(ann.uid);
 });

@@ -5,11 +5,14 @@ import { meeting_cycle } from "../protocol/generated/global_pb";
 import { isNickname, longestName, longestNickname } from "../protocol/isNickname";
 import { textLimits } from "../protocol/textLimits";
 import { checkSeed } from "./checkSeed";
+import { keepAccounts, renumbered, withFormerNumbers } from "./formerNumbers";
+import type { Log } from "./ground/log";
 import { openAccount } from "./people/openAccount";
 import { accountKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, type AccountKey, changeAccount, findAccountBy } from "./store/accounts";
+import { type Account, type AccountKey, findAccountBy } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
+import { membersOf } from "./store/companies";
 import { addCompany, type CompanyBook, giveMemberIds, writeBook } from "./store/companyBook";
 import { barDevice } from "./store/guests";
 import { inviteAccount } from "./store/invitations";
@@ -31,7 +34,8 @@ export interface Seed {
     departments?: { key: string; name: string; parent?: string }[];
     /**
      * Without departments, members belong directly to the company. `account` is a key of this file. Other accounts are
-     * found by number or address, also if they sign up later. With the former number, somebody keeps his account.
+     * found by number or address, also if they sign up later. With `formerly`, his former number, somebody keeps his
+     * account.
      */
     members?: {
       name: string;
@@ -64,20 +68,20 @@ export interface Seeded {
   meetings: Record<string, { meetingid: string; password: string }>;
 }
 
-/** Fills the store. If anything is wrong with the seed, nothing is written. */
-export async function seed(store: Store, given: Seed): Promise<Seeded> {
+/** Fills the store. If anything is wrong with the seed, nothing is written. `tell` gets what it did to companies. */
+export async function seed(store: Store, given: Seed, tell: Log = () => {}): Promise<Seeded> {
   checkSeed(given);
   const { accounts = [], companies = [], meetings = [], barred = [] } = given;
   // All slow work comes before the transaction, which blocks a running service.
   const books = companies.map((company) => readBook(store, given, company));
   const secrets = await Promise.all(accounts.map(randomPassword));
   return store.together(() => {
-    const seeding: Seeding = { store, people: new Map(), seeded: { accounts: {}, companies: {}, meetings: {} } };
+    const seeded = { accounts: {}, companies: {}, meetings: {} };
+    const seeding: Seeding = { store, people: new Map(), seeded, tell };
     accounts.forEach((account, index) => {
       seedAccount(seeding, account, secrets[index] as Secret);
     });
-    companies.forEach(({ key, members = [] }, index) => {
-      for (const { mobile, formerly } of members) if (mobile && formerly) renumber(store, formerly, mobile);
+    companies.forEach(({ key }, index) => {
       seedCompany(seeding, key, books[index] as CompanyBook);
     });
     for (const meeting of meetings) seedMeeting(seeding, meeting);
@@ -90,6 +94,7 @@ interface Seeding {
   store: Store;
   people: Map<string, Account>;
   seeded: Seeded;
+  tell: Log;
 }
 
 type One<Name extends keyof Seed> = NonNullable<Seed[Name]>[number];
@@ -120,13 +125,25 @@ function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies
     ids.set(key, String(ids.size + 1));
     return { departmentId: department(key), name, father };
   });
-  const listed = members.map(({ name, account, departments = [], ...own }) => ({
+  const listed = members.map(({ name, account, formerly = "", departments = [], ...own }) => ({
     name,
     ...readContacts(account ? found(people.get(account), "account", account) : own),
+    formerly: readContacts({ mobile: formerly }).mobile,
     departments: departments.length > 0 ? [...new Set(departments.map(department))] : ["0"],
   }));
+  const odd = listed.find(({ mobile }, index) => members[index]?.formerly && !mobile);
+  if (odd) throw new Error(`"${odd.name}" has "formerly", but no "mobile"`);
   refuseDoubles(listed);
-  return { name, image, departments: numbered, members: giveMemberIds(store, seededCompany(store, key), listed) };
+  const comId = seededCompany(store, key);
+  const before = withFormerNumbers(membersOf(store, comId), listed);
+  refuseDoubles(before);
+  const known = giveMemberIds(store, comId, before);
+  return {
+    name,
+    image,
+    departments: numbered,
+    members: known.map((member, index) => ({ ...member, mobile: listed[index]?.mobile ?? "" })),
+  };
 }
 
 /** Invitations follow numbers and addresses: with a copied one, somebody would get those of a colleague. */
@@ -160,22 +177,21 @@ function readAccountKey(written: string): AccountKey {
   return key;
 }
 
-/** Gives an account its owner's new number. If the new number has an account already, both stay as they are. */
-function renumber(store: Store, formerly: string, mobile: string): void {
-  const account = findAccountBy(store, readAccountKey(formerly));
-  const now = readAccountKey(mobile);
-  if (account && !findAccountBy(store, now)) changeAccount(store, account.uid, now);
-}
-
-function seedCompany({ store, seeded: { companies } }: Seeding, key: string, book: CompanyBook): void {
+function seedCompany({ store, seeded: { companies }, tell }: Seeding, key: string, book: CompanyBook): void {
   if (Object.hasOwn(companies, key)) throw new Error(`There are two companies "${key}"`);
   let comId = seededCompany(store, key);
   if (!comId) {
     comId = addCompany(store);
     claim(store, "company", key, comId);
   }
+  const last = membersOf(store, comId);
+  keepAccounts(store, comId, renumbered(last, book.members), tell);
   writeBook(store, comId, book);
   companies[key] = comId;
+  const before = new Set(last.map(({ memberId }) => memberId));
+  const added = book.members.filter(({ memberId }) => !before.has(memberId)).length;
+  const removed = last.length - (book.members.length - added);
+  tell(`People in "${book.name}": ${book.members.length} (${added} new, ${removed} removed)`);
 }
 
 /** The id of a company that was seeded before, or "". A company keeps its id. */

@@ -1,4 +1,4 @@
-import fs, { mkdirSync, rmSync, statSync, utimesSync } from "node:fs";
+import fs, { existsSync, mkdirSync, rmSync, statSync, utimesSync } from "node:fs";
 import { resolve } from "node:path";
 import sqlite from "node-sqlite3-wasm";
 import { steps } from "./schema";
@@ -18,6 +18,8 @@ class UnusableDatabase extends Error {
 
 /** The SQLite file of the data folder. Values reach it as bound parameters only. */
 export class Store {
+  /** Whether the folder had no database yet. */
+  readonly isNew: boolean;
   private readonly file: string;
   private readonly database: sqlite.Database;
   /** The folder that exists while a process reads or writes. */
@@ -28,6 +30,7 @@ export class Store {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.file = resolve(folder, "kestova.db");
     this.lock = `${this.file}.lock`;
+    this.isNew = !existsSync(this.file);
     this.database = new sqlite.Database(this.file);
     try {
       this.prepare();

@@ -10,7 +10,7 @@ export interface CompanyBook {
   members: Listed[];
 }
 
-export interface Listed extends Pick<CompanyMember, "memberId" | "name" | "mobile" | "email"> {
+export interface Listed extends Pick<CompanyMember, "memberId" | "name" | "mobile" | "formerly" | "email"> {
   /** The ids of his departments, "0" for the company itself. */
   departments: string[];
 }
@@ -56,8 +56,8 @@ export function writeBook(store: Store, comId: string, { name, image, department
   );
   store.insertAll(
     "companyMembers",
-    ["memberId", "comId", "uid", "name", "mobile", "email", "image"],
-    members.map(({ memberId, name, mobile, email }) => [memberId, comId, "0", name, mobile, email, ""]),
+    ["memberId", "comId", "uid", "name", "mobile", "formerly", "email", "image"],
+    members.map((one) => [one.memberId, comId, "0", one.name, one.mobile, one.formerly, one.email, ""]),
   );
   store.insertAll(
     "memberships",

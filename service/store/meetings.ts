@@ -84,6 +84,12 @@ export function countListed(store: Store, { organiser, instant }: Pick<Meeting, 
   return store.row<{ count: number }>(sql, organiser, instant, except, earliestEnd())?.count ?? 0;
 }
 
+/** Whether a user has meetings that are running or still to come. */
+export function hasPlans(store: Store, organiser: string): boolean {
+  const sql = `SELECT number FROM meetings WHERE organiser = ? AND status < ${MeetingStatus.ended} AND ${isListed}`;
+  return store.row(sql, organiser, earliestEnd()) !== undefined;
+}
+
 export function runningMeetings(store: Store): Meeting[] {
   return store.rows<Meeting>("SELECT * FROM meetings WHERE status = ?", MeetingStatus.running);
 }

@@ -29,6 +29,11 @@ export function forgetSignIn(store: Store, uid: string, device: string): void {
   store.run("DELETE FROM signIns WHERE uid = ? AND device = ?", uid, device);
 }
 
+/** The devices are only told to sign in again. */
+export function forgetSignIns(store: Store, uid: string): void {
+  store.run("DELETE FROM signIns WHERE uid = ?", uid);
+}
+
 /** Ends all sign-ins of an account, except those of the device `but`, if given. */
 export function revokeSignIns(store: Store, uid: string, why: Revocation, but = ""): void {
   const sql = "UPDATE signIns SET revoked = ? WHERE uid = ? AND revoked = 0 AND (device <> ? OR ? = '')";
