@@ -5,6 +5,7 @@ import type { BuildChoices } from "../../protocol/build.ts";
 import { readJson } from "./readJson.ts";
 import { defaultInvitationTexts, defaultUpdateTexts, type InvitationTexts, type UpdateTexts } from "./settingsTexts.ts";
 import { defaultTimes, type Times } from "./times.ts";
+import { withTypes } from "./withTypes.ts";
 
 export interface Settings {
   /** The origins of the app and of the product's other pages. They differ, so pages cannot read the app's storage. */
@@ -73,6 +74,25 @@ export const defaults: Omit<Settings, keyof Keys> = {
   updateTexts: defaultUpdateTexts,
 };
 
+/** Examples of the settings that have no default value. */
+const optional: Required<Pick<Settings, "certificate" | "listen">> & { build: Required<Settings["build"]> } = {
+  certificate: { key: "", cert: "" },
+  listen: { host: "", appPort: 0, sitePort: 0 },
+  build: {
+    platform: "",
+    country: "",
+    supportMailbox: "",
+    isTestEnvi: false,
+    isLabOpen: false,
+    testNumberPrefix: "",
+    sentryDSN: "",
+    socialAppIds: { wechat: "", qq: "", dingtalk: "" },
+  },
+};
+
+/** A value for every setting. */
+export const exampleSettings = { ...defaults, ...randomKeys(), ...optional };
+
 /** New random keys. Links and feedback of an installation are readable by that installation only. */
 export function randomKeys(): Keys {
   const key = () => randomBytes(8).toString("hex");
@@ -95,7 +115,7 @@ export function readSettings(file: string): Settings {
   const stored: Partial<Omit<Settings, "times" | "mediaServer">> & {
     times?: Partial<Times>;
     mediaServer?: Partial<MediaServerSettings>;
-  } = readJson(file);
+  } = readTyped(file);
   const { appId, linkKey, feedbackKey, feedbackVector } = stored;
   if (!appId || !linkKey || !feedbackKey || !feedbackVector) {
     throw new Error(`The settings file ${file} lacks a key. Move it away and start again: a new one is written.`);
@@ -111,7 +131,7 @@ export function readSettings(file: string): Settings {
       faultOfOrigin(settings.siteOrigin, settings) ??
       (isSameOrigin(settings) ? "must differ from appOrigin: its pages must not read what the app stores" : undefined),
     listen:
-      !listen || (listen.appPort && listen.sitePort)
+      !listen || (isPort(listen.appPort) && isPort(listen.sitePort))
         ? undefined
         : 'must be like { "host": "127.0.0.1", "appPort": 8080, "sitePort": 8081 }',
     udpPorts: /^\d{1,5}-\d{1,5}$/.test(udpPorts) ? undefined : 'must be like "20000-22000"',
@@ -122,6 +142,15 @@ export function readSettings(file: string): Settings {
     if (fault) throw new Error(`In the settings file ${file}, ${name} ${fault}`);
   }
   return settings;
+}
+
+function readTyped(file: string) {
+  const stored = readJson(file);
+  try {
+    return withTypes(stored, exampleSettings);
+  } catch (error) {
+    throw new Error(`In the settings file ${file}, ${(error as Error).message}`);
+  }
 }
 
 const exampleIceServers = [{ urls: "turn:turn.example:3478?transport=tcp", username: "kestova", credential: "…" }];
@@ -135,6 +164,8 @@ function areIceServers(servers: Settings["iceServers"]): boolean {
     [urls].flat().every((url) => stun.test(url) || (turn.test(url) && username && credential)) && urls.length > 0;
   return Array.isArray(servers) && servers.every(isRight);
 }
+
+const isPort = (port: number) => port > 0 && port < 65_536;
 
 function isSameOrigin({ appOrigin, siteOrigin }: Settings): boolean {
   // Port 0 takes any free one.
