@@ -180,9 +180,14 @@ test.each([
   await press(page, en.Next_action);
 
   const password = page.getByRole("textbox", { name: en.User_psd });
-  await password.fill("only-letters");
+  await password.pressSequentially("only-letters");
+  await see(page, en.Setting_psd_refused);
+  expect(await password.inputValue()).toBe("onlyletters");
   await press(page, en.determine);
   await see(page, en.Incorrect_psd_of_format);
+  // As a password manager does.
+  await password.fill("remember-3d");
+  await see(page, en.Setting_psd_refused);
   expect(await password.inputValue()).toBe("onlyletters");
   await password.fill("remember3d");
   await press(page, en.determine);

@@ -607,6 +607,7 @@ export const KVLocaleEn = {
     `Your device is abnormal, please operate again after ${parameter}. If you have any questions, contact WeChat: Kestova`,
   // The rule for new passwords.
   Setting_psd_rule: "8 to 20 letters and digits",
+  Setting_psd_refused: "Not entered. A password has 8 to 20 letters and digits, and no other characters",
   // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "Tap to hear the others",
   Room_no_screen_share: "This browser cannot share the screen. Join on a computer to do it.",

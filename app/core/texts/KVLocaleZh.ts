@@ -599,6 +599,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
     `您的设备异常，请于${parameter}后执行操作，如有疑问，可联系微信官方客服：Kestova`,
   // The rule for new passwords.
   Setting_psd_rule: "8 至 20 位字母和数字",
+  Setting_psd_refused: "未输入。密码须为 8 至 20 位字母和数字，不能包含其他字符",
   // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "轻触屏幕，即可听到其他人的声音",
   Room_no_screen_share: "此浏览器无法共享屏幕，请在电脑上入会后共享",

@@ -35,6 +35,11 @@ const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, ac
     else if (pageType.registers) await register({ account, password, verifyCode });
     else await changePassword({ account, password, verifyCode });
   };
+  /** The dots do not show what is missing. A pasted password is also in the user's notes, so no part of it is taken. */
+  const refuseEdit = () => {
+    setPassword(password);
+    KVToast.show(getLocale("Setting_psd_refused"), { duration: 4 });
+  };
   return (
     <StepPage
       title={pageType.setTitle}
@@ -52,8 +57,7 @@ const KVSetPasswordWidget = observer(function KVSetPasswordWidget({ pageType, ac
           onChanged={setPassword}
           allow={/[a-zA-Z0-9]/}
           maxLength={longestPassword}
-          // The dots do not show that a character is missing.
-          onOverflow={() => KVToast.show(getLocale("Setting_psd_rule"))}
+          onOverflow={refuseEdit}
           autoComplete="new-password"
           inputAction="done"
           textAlign="left"
