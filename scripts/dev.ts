@@ -4,8 +4,9 @@ import { resolve } from "node:path";
 import { createServer, normalizePath, resolveConfig } from "vite";
 import { freePort } from "../service/ground/freePort";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
-import { withSiteOrigin } from "../service/serveBuiltApp";
+import { withOrigins } from "../service/serveBuiltApp";
 import type { RunningService, startService } from "../service/startService";
+import type { Origins } from "../service/store/accounts";
 
 /** The app with hot reload, and the service, which restarts when one of its files changes: all in one process. */
 const file = process.env.KESTOVA_SETTINGS ?? "settings.json";
@@ -28,7 +29,7 @@ async function secretFiles(): Promise<string[]> {
 }
 
 const serveApp =
-  (siteOrigin: string): RequestListener =>
+  (origins: Origins): RequestListener =>
   (request, response) => {
     vite.middlewares(request, response, async () => {
       const { pathname } = new URL(request.url ?? "/", "http://localhost");
@@ -37,7 +38,7 @@ const serveApp =
         return;
       }
       const html = await vite.transformIndexHtml("/", readFileSync("index.html", "utf8"));
-      response.writeHead(200, { "Content-Type": "text/html; charset=utf-8" }).end(withSiteOrigin(html, siteOrigin));
+      response.writeHead(200, { "Content-Type": "text/html; charset=utf-8" }).end(withOrigins(html, origins));
     });
   };
 

@@ -21,6 +21,22 @@ test("each call gets one answer, and an unknown one an error", async () => {
   expect(await Promise.all(answers)).toEqual([0, "fly: missing", expect.objectContaining({ srvResCode: -1 }), {}]);
 });
 
+test("the log names both addresses when a page of another one is refused, and a proxy that hides the users'", async () => {
+  const listen = { host: "localhost", appPort: 0, sitePort: 0 };
+  const service = await startTestService({ listen });
+  const open = (origin: string) => {
+    const socket = new WebSocket(`${service.appOrigin.replace("http", "ws")}/ws`, { headers: { origin } });
+    return once(socket, "open").finally(() => socket.close());
+  };
+  await expect(open("https://www.meet.example")).rejects.toThrow("403");
+  await open(service.appOrigin);
+  await open(service.appOrigin);
+  expect(service.logged).toEqual([
+    `a page of https://www.meet.example refused: appOrigin is ${service.appOrigin}`,
+    expect.stringContaining("X-Forwarded-For"),
+  ]);
+});
+
 test("a user who disconnects while his calls are queued leaves no seat behind", async () => {
   const { service, room, a } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
   const late = await service.signIn("13800000004");

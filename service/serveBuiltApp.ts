@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import type { RequestListener } from "node:http";
 import { join } from "node:path";
 import sirv from "sirv";
+import type { Origins } from "./store/accounts";
 
 const pageHeaders = {
   "Content-Type": "text/html; charset=utf-8",
@@ -13,15 +14,17 @@ const pageHeaders = {
   "Permissions-Policy": "camera=(self), microphone=(self), display-capture=(self)",
 };
 
-/** Tells the page where the product's other pages are. */
-export function withSiteOrigin(html: string, siteOrigin: string): string {
-  return html.replace('name="site" content=""', `name="site" content="${siteOrigin}"`);
+/** Tells the page the app's own address, and that of the product's other pages. */
+export function withOrigins(html: string, { appOrigin, siteOrigin }: Origins): string {
+  return html
+    .replace('name="app" content=""', `name="app" content="${appOrigin}"`)
+    .replace('name="site" content=""', `name="site" content="${siteOrigin}"`);
 }
 
 /** Serves the files that the build made. */
-export function serveBuiltApp(folder: string): (siteOrigin: string) => RequestListener {
+export function serveBuiltApp(folder: string): (origins: Origins) => RequestListener {
   const files = sirv(folder, { brotli: true, gzip: true, immutable: true, maxAge: 31_536_000 });
-  return (siteOrigin) => (request, response) => {
+  return (origins) => (request, response) => {
     const { pathname } = new URL(request.url ?? "/", "http://localhost");
     const page = pathname === "/" ? "index.html" : /^\/[\w-]+(\/[\w-]+)*\.html$/.test(pathname) ? pathname : undefined;
     if (page === undefined) {
@@ -37,6 +40,6 @@ export function serveBuiltApp(folder: string): (siteOrigin: string) => RequestLi
       response.writeHead(404).end();
       return;
     }
-    response.writeHead(200, pageHeaders).end(withSiteOrigin(html, siteOrigin));
+    response.writeHead(200, pageHeaders).end(withOrigins(html, origins));
   };
 }

@@ -63,7 +63,11 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   });
 
   server.on("upgrade", (request: IncomingMessage, socket: Duplex, head) => {
-    if (request.url !== "/ws" || request.headers.origin !== settings.appOrigin) {
+    const { origin } = request.headers;
+    if (request.url !== "/ws" || origin !== settings.appOrigin) {
+      const page = String(origin).slice(0, 100);
+      if (origin !== settings.appOrigin)
+        log(`a page of ${page} refused: appOrigin is ${settings.appOrigin}`, callerAddress(request, settings));
       // The refused client may close the socket first.
       socket.on("error", () => {});
       socket.end("HTTP/1.1 403 Forbidden\r\n\r\n", () => socket.destroy());

@@ -25,6 +25,7 @@ import { restoreRooms } from "./rooms/presence/restoreRooms";
 import { Rooms } from "./rooms/Rooms";
 import { serveConnections } from "./serveConnections";
 import { serveSite } from "./site/serveSite";
+import type { Origins } from "./store/accounts";
 import { forgetGuests } from "./store/guests";
 import { Store } from "./store/Store";
 
@@ -40,8 +41,8 @@ export interface RunningService {
 
 interface ServiceOptions {
   settings: Settings;
-  /** Serves the app's own files, which need the site's origin. */
-  serveApp: (siteOrigin: string) => RequestListener;
+  /** Serves the app's own files, which contain the origins. */
+  serveApp: (origins: Origins) => RequestListener;
   log?: Log;
 }
 
@@ -96,7 +97,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const place = { host: settings.listen?.host ?? "localhost", port, origin: app.origin };
   const removeMark = markAsRunning(settings.dataFolder, place);
   site.server.on("request", serveSite(service));
-  app.server.on("request", serveAppOrigin(service, options.serveApp(site.origin)));
+  app.server.on("request", serveAppOrigin(service, options.serveApp(settings)));
 
   updatePictures(store, settings);
   restoreRooms(service.rooms, service);

@@ -2,8 +2,11 @@ import { connectHost } from "../app/platform/channels/channels";
 import { standInFrame } from "../app/platform/frame/standInFrame";
 import { startApp } from "../app/shell/startApp";
 import { createHost } from "../host/createHost";
+import { leaveWrongAddress } from "./leaveWrongAddress";
 
 const root = document.getElementById("app") as HTMLElement;
-standInFrame(root);
-connectHost(createHost());
-startApp(root);
+if (!leaveWrongAddress()) {
+  standInFrame(root);
+  connectHost(createHost());
+  startApp(root);
+}

@@ -108,3 +108,20 @@ test("an invitation to the app opens the share sheet within the tap, or else is 
   const address = await page.getByRole("link", { name: "Open Kestova" }).getAttribute("href");
   expect(atob(new URL(address ?? "").searchParams.get("shareid") ?? "")).toContain("/share?shareuid=0&sharechannel=4&");
 });
+
+test("another name of the app leads to its own address with the whole link, but not for ever", async () => {
+  const { appOrigin } = stage.service;
+  const other = appOrigin.replace("localhost", "www.localhost");
+  const page = await newPerson(stage.browser, "about:blank");
+  const visited: string[] = [];
+  page.on("framenavigated", (frame) => visited.push(frame.url()));
+  await page.goto(`${other}/?profile=second#here`);
+  await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
+  expect(visited.slice(0, 2)).toEqual([`${other}/?profile=second#here`, `${appOrigin}/?profile=second#here`]);
+
+  const sendsBack = await newPerson(stage.browser, "about:blank");
+  const answer = { status: 302, headers: { location: `${other}/` } };
+  await sendsBack.route(`${appOrigin}/`, (route) => route.fulfill(answer));
+  await sendsBack.goto(other);
+  await sendsBack.getByRole("button", { name: "Agree", exact: true }).waitFor();
+});

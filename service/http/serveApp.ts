@@ -9,12 +9,6 @@ import { sendPicture, takePicture } from "./uploads";
 /** Serves the app's HTTP endpoints, and the app itself. */
 export function serveAppOrigin(service: Service, serveApp: RequestListener): RequestListener {
   const { settings } = service;
-  const { host } = new URL(settings.appOrigin);
-  /** Redirects from other host names, such as 127.0.0.1, where the app would not work. A proxy may use any name. */
-  const servePages: RequestListener = (request, response) => {
-    if (settings.listen || request.headers.host === host) serveApp(request, response);
-    else response.writeHead(302, { Location: `${settings.appOrigin}${request.url}` }).end();
-  };
   const pictures = settings.buckets.map((bucket): [string, Endpoint] => [`GET /${bucket}/`, sendPicture(service)]);
   return serveEndpoints(
     {
@@ -31,7 +25,7 @@ export function serveAppOrigin(service: Service, serveApp: RequestListener): Req
       "PUT /upload/": takePicture(service),
       ...Object.fromEntries(pictures),
     },
-    { origin: settings.appOrigin, service, otherwise: servePages },
+    { origin: settings.appOrigin, service, otherwise: serveApp },
   );
 }
 
