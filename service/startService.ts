@@ -147,7 +147,8 @@ function createServerWith({ key, cert }: NonNullable<Settings["certificate"]>): 
   try {
     return createSecureServer({ key: readFileSync(key), cert: readFileSync(cert) });
   } catch (error) {
-    throw new Error(`The certificate ${cert} with the key ${key} cannot be used: ${(error as Error).message}`);
+    const files = `(cert: "${cert}", key: "${key}")`;
+    throw new Error(`The certificate in the settings ${files} cannot be used: ${(error as Error).message}`);
   }
 }
 
