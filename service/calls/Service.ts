@@ -31,6 +31,8 @@ export interface Service extends Ground {
   readonly mayGetTickets: Limit;
   /** How many meetings a user may plan, also if he cancels them again. */
   readonly mayPlan: Limit;
+  /** How often others can make a user's pages load their lists again: each time costs the service two requests. */
+  readonly mayRefresh: Limit;
   /** One password check at a time for each address: checks are slow, and a script could block everybody else. */
   readonly passwordChecks: Turns;
   readonly tickets: {

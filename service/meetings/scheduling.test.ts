@@ -103,6 +103,19 @@ test("all pages of an invited user are told when his lists change, and no others
   ]);
 });
 
+test("a script that changes a meeting again and again does not keep the invitees' pages loading", async () => {
+  const { a, b, companyId } = await company();
+  const { memberInfos } = await a.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId });
+  const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order());
+  await a.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos });
+  const changes = Array.from({ length: 50 }, () =>
+    a.ask(MeetingService.vmtgMtgmgrMeetingModify, { ...order(), meetingid }),
+  );
+  await Promise.all(changes);
+  await b.call("link", "ping");
+  expect(b.events.length).toBeLessThan(15);
+});
+
 test("the link contains the password, which can be read with the installation's key", async () => {
   const service = await startTestService({ linkKey: "abcdef" });
   const a = await service.signIn("13800000001");
