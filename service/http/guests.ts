@@ -13,9 +13,12 @@ function issued({ uid, token, expires }: GuestToken): object {
   return { rescode: 0, uid: Number(uid), token, expire: Math.round((expires - Date.now()) / 1000) };
 }
 
-/** Creates a guest, unless the device is barred. The limit lets a class join at once, and stops a script. */
+/**
+ * Creates a guest, unless the device is barred. The limit stops a script, but lets several classes join at once: pupils
+ * at home may share the network of their provider.
+ */
 export function newGuest({ store, settings }: Service): Endpoint {
-  const given = new Limit(200, 20);
+  const given = new Limit(500, 50);
   return async (request, response) => {
     const { deviceid } = await readObject(request);
     const device = nameOf(deviceid);

@@ -19,17 +19,17 @@ async function enter() {
   context.push({ draw: () => null });
   const showAlert = vi.spyOn(CommonAlert, "showAlert");
   const stop = followInvitations({ dataModel, context, exit: { isLeavingRoom: false } } as unknown as RoomController);
-  const word = (memberFAuthority: number, rescode = ActionType.EMPTY_ACTION) =>
+  const tellRights = (memberFAuthority: number, rescode = ActionType.EMPTY_ACTION) =>
     push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "7", memberFAuthority, rescode });
   const answer = (name: "cancel" | "confirm") => {
     context.pop();
     showAlert.mock.lastCall?.[0][name]?.();
   };
   const events = {
-    "invites to speak": () => word(3, ActionType.Meeting_HostInviteAudio),
-    "invites to be seen": () => word(3, ActionType.Meeting_HostInviteVideo),
-    "takes the microphone": () => word(2, ActionType.MEMBER_AUDIO_FORBIDDEN),
-    "takes the camera": () => word(1, ActionType.MEMBER_VIDEO_FORBIDDEN),
+    "invites to speak": () => tellRights(3, ActionType.Meeting_HostInviteAudio),
+    "invites to be seen": () => tellRights(3, ActionType.Meeting_HostInviteVideo),
+    "takes the microphone": () => tellRights(2, ActionType.MEMBER_AUDIO_FORBIDDEN),
+    "takes the camera": () => tellRights(1, ActionType.MEMBER_VIDEO_FORBIDDEN),
     yes: () => answer("confirm"),
     later: () => answer("cancel"),
     "back key": () => context.pop(),
