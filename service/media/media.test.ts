@@ -1,7 +1,9 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { MeetingService as Meeting } from "../../protocol/catalogue";
 import { screenUid } from "../../protocol/uids";
 import { meetingOfThree } from "../testing/meetingOfThree";
+import { stopClock } from "../testing/stopClock";
 import type { TestClient } from "../testing/TestClient";
 
 const ticket = async (client: TestClient) => (await client.call("portix_acctra", "getOptWithParameters")).opt as string;
@@ -35,6 +37,18 @@ test("only members learn the password of the TURN server", async () => {
   ];
   expect(JSON.stringify(told)).not.toContain("secret");
   expect(await a.call("media", "join", { token: await ticket(a), roomName, uid: a.uid })).toMatchObject({ iceServers });
+});
+
+test("a script gets only so many tickets, and long signals make it wait: both would fill the memory", async () => {
+  const { room: roomName, a, c } = await meetingOfThree();
+  stopClock();
+  await c.call("media", "join", { token: c.signin, roomName, uid: c.uid });
+  const signal = () => c.call("media", "signal", { uid: c.uid, data: { sdp: "x".repeat(190_000) } });
+  for (let sent = 0; sent < 27; sent += 1) await signal();
+  expect(await Promise.race([signal(), pause(100, "waits")])).toBe("waits");
+
+  const tickets = await Promise.all(Array.from({ length: 1100 }, () => ticket(a)));
+  expect(tickets.filter(Boolean)).toHaveLength(1000);
 });
 
 test("a member is muted for all as soon as the host takes his right away", async () => {
