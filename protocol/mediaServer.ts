@@ -7,7 +7,7 @@ export type ToMediaServer =
   | { up: string; sdp: string }
   /** The renegotiated connection is up: asks for key frames. */
   | { up: string }
-  /** Asks for an offer. */
+  /** Asks for an offer, unless the browser has already asked for it as it joined. */
   | { down: string }
   /** The answer to the last offer. */
   | { down: string; sdp: string }

@@ -1,27 +1,12 @@
-import type { BrowserContext, Page } from "playwright-core";
 import { test } from "vitest";
 import { newPerson } from "../../e2e/support/browser";
 import { type Member, TestMeeting } from "../../e2e/support/meeting";
-import { press, signIn } from "../../e2e/support/signIn";
+import { signIn } from "../../e2e/support/signIn";
 import { setStage } from "../../e2e/support/stage";
 import { middle, report } from "../measure";
+import { joinWithApp, watchForPicture } from "../support/joinWithApp";
 
 const stage = setStage();
-
-/** Records when the page first shows a video, in milliseconds since it was opened. */
-function watchForPicture(page: Page): Promise<void> {
-  return page.evaluate(() => {
-    window.firstPicture = new Promise((resolve) => {
-      const look = () => {
-        const videos = [...document.querySelectorAll("video")];
-        const isSeen = videos.some((video) => video.getVideoPlaybackQuality().totalVideoFrames > 0);
-        if (isSeen) resolve(performance.now());
-        else setTimeout(look, 2);
-      };
-      look();
-    });
-  });
-}
 
 /** Joins with only the host calls that the app makes. */
 async function joinWithoutApp(meeting: TestMeeting, other: string): Promise<number> {
@@ -44,22 +29,6 @@ async function joinWithoutApp(meeting: TestMeeting, other: string): Promise<numb
   return time;
 }
 
-/** In a new tab: a tab that was in a meeting returns to it. */
-async function joinWithApp(context: BrowserContext, number: string): Promise<number> {
-  const page = await context.newPage();
-  await page.goto(stage.service.appOrigin);
-  await press(page, "Join Meeting");
-  await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
-  await watchForPicture(page);
-  const time = await page.getByRole("button", { name: "Join", exact: true }).evaluate(async (button: HTMLElement) => {
-    const start = performance.now();
-    button.click();
-    return (await window.firstPicture) - start;
-  });
-  await page.close();
-  return time;
-}
-
 test("from the tap on join to the first video of the other, against the same calls without the app", async () => {
   const page = await newPerson(stage.browser, stage.service.appOrigin);
   await signIn(page, stage.service, "13800000001", "Anna");
@@ -77,13 +46,7 @@ test("from the tap on join to the first video of the other, against the same cal
   const baseline: number[] = [];
   for (let round = 0; round < 7; round += 1) {
     baseline.push(await joinOne((meeting, { uid }) => joinWithoutApp(meeting, uid)));
-    ours.push(await joinOne((_, { room }) => joinWithApp(page.context(), room)));
+    ours.push(await joinOne((_, { room }) => joinWithApp(page.context(), stage.service.appOrigin, room)));
   }
   report("First picture after a join", { ours: middle(ours), baseline: middle(baseline), unit: "ms", aim: 1.3 });
 });
-
-declare global {
-  interface Window {
-    firstPicture: Promise<number>;
-  }
-}

@@ -7,6 +7,8 @@ const longestQueue = 500;
 interface MediaLine {
   /** The bandwidth to the page. 0 blocks both directions. */
   kbitPerSecond: number;
+  /** How long each packet takes in either direction, in milliseconds. */
+  delay: number;
   /** Acts like a change of network: blocks everything until the page has found new paths. */
   change(): void;
   /** Acts like a restarted router: the page's packets come from new ports, and nothing gets back by the former ones. */
@@ -19,6 +21,7 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
   let ports = 0;
   const line = {
     kbitPerSecond: 100_000,
+    delay: 0,
     change() {
       network += 1;
     },
@@ -43,11 +46,11 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
         const arrival = Math.max(now, freeAt) + (8 * answer.length) / line.kbitPerSecond;
         if (!isOpen() || ownPorts !== ports || arrival > now + longestQueue) return;
         freeAt = arrival;
-        setTimeout(() => pageSide.send(answer, from.port, from.address), arrival - now);
+        setTimeout(() => pageSide.send(answer, from.port, from.address), arrival - now + line.delay);
       };
       const farSide = farSides.get(source) ?? createSocket("udp4").unref().on("message", back);
       farSides.set(source, farSide);
-      farSide.send(packet, port, address);
+      setTimeout(() => farSide.send(packet, port, address), line.delay);
     });
     await new Promise<void>((resolve) => pageSide.bind(0, address, resolve));
     return pageSide.address().port;

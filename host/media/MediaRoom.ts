@@ -11,6 +11,14 @@ import type { Outgoing, Surroundings } from "./ways/Way";
 /** After a restart of the service the others rejoin one by one, while their video continues. */
 const comeBackTime = 10_000;
 
+/** The service's answer to a join. `code` is -1 without an answer, and if the stream has left meanwhile. */
+interface Entry {
+  code: number;
+  others: ValueMap[];
+  /** The connection down that a media server offers at once. */
+  down: string | undefined;
+}
+
 /** One stay in a meeting's media: the user's streams, all other members' streams, and the connections between them. */
 export class MediaRoom {
   readonly others = new Map<string, RemoteStream>();
@@ -18,6 +26,7 @@ export class MediaRoom {
   private readonly missing = new Map<string, ReturnType<typeof setTimeout>>();
   private online = true;
   private iceServers: RTCIceServer[] = [];
+  private mixesLayers = false;
 
   constructor(
     private readonly name: string,
@@ -34,11 +43,9 @@ export class MediaRoom {
     this.leave(uid);
     const stream = new OwnStream(uid, outgoing, (method, args) => this.tell(method, args));
     this.own.set(uid, stream);
-    // A media server then makes its offer at once, without another request.
-    const down = isScreenUid(uid) || !("RTCPeerConnection" in globalThis) ? undefined : newId();
-    let { code, others } = await this.enter(stream, { token, down });
+    let { code, others, down } = await this.enter(stream, token);
     // The connection broke during the join. The second try waits for the next connection.
-    if (code < 0 && this.own.get(uid) === stream) ({ code, others } = await this.enter(stream, { down }));
+    if (code < 0 && this.own.get(uid) === stream) ({ code, others, down } = await this.enter(stream));
     if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
     if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
     stream.way?.begin(this.meetAll(others), down);
@@ -84,17 +91,18 @@ export class MediaRoom {
     }
     const refused: string[] = [];
     for (const stream of [...this.own.values()].filter(({ way }) => way)) {
-      const code = others ? 0 : await this.joinAgain(stream);
+      const { code, down } = others ? { code: 0, down: undefined } : await this.joinAgain(stream);
       if (code > 0) refused.push(stream.uid);
       if (code !== 0) continue;
-      stream.way?.returned(!others);
+      stream.way?.returned(down);
       if (others) stream.tellState();
     }
     return refused;
   }
 
-  private async joinAgain(stream: OwnStream): Promise<number> {
-    const { code, others } = await this.enter(stream);
+  private async joinAgain(stream: OwnStream): Promise<Entry> {
+    const entry = await this.enter(stream);
+    const { code, others } = entry;
     const present = this.meetAll(others);
     for (const uid of this.others.keys()) {
       if (code !== 0 || present.includes(uid) || this.missing.has(uid)) continue;
@@ -103,13 +111,12 @@ export class MediaRoom {
         setTimeout(() => this.forget(uid, 1), comeBackTime),
       );
     }
-    return code;
+    return entry;
   }
 
-  private async enter(
-    stream: OwnStream,
-    { token, down }: { token?: string; down?: string | undefined } = {},
-  ): Promise<{ code: number; others: ValueMap[] }> {
+  private async enter(stream: OwnStream, token?: string): Promise<Entry> {
+    // A media server then makes its offer at once, without another request.
+    const down = "RTCPeerConnection" in globalThis ? newId() : undefined;
     let answer: Value = null;
     try {
       const proof = { token: token ?? (await this.signalling.ticket()), roomName: this.name };
@@ -117,17 +124,18 @@ export class MediaRoom {
     } catch (error) {
       console.error("The service did not take the stream:", error);
     }
-    const { code = -1, streams, hasMediaServer, iceServers } = isValueMap(answer) ? answer : {};
+    const { code = -1, streams, hasMediaServer, mixesLayers, iceServers } = isValueMap(answer) ? answer : {};
     // If the stream has left meanwhile, the service has removed it again: "leave" was sent after "join".
-    if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [] };
+    if (code !== 0 || this.own.get(stream.uid) !== stream) return { code: Number(code) || -1, others: [], down };
     this.iceServers = Array.isArray(iceServers) ? iceServers : [];
+    this.mixesLayers = mixesLayers === true;
     const Way = hasMediaServer === true ? ServerWay : PeerWay;
     // The way may have changed with a restart of the service.
     if (!(stream.way instanceof Way)) {
       stream.way?.close();
       stream.way = new Way(stream.uid, stream.outgoing, this.around(stream.uid));
     }
-    return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [] };
+    return { code, others: Array.isArray(streams) ? streams.filter(isValueMap) : [], down };
   }
 
   private meetAll(states: readonly ValueMap[]): string[] {
@@ -160,6 +168,7 @@ export class MediaRoom {
     const sees = !isScreenUid(uid);
     return {
       iceServers: () => this.iceServers,
+      mixesLayers: () => this.mixesLayers,
       online: () => this.online,
       others: this.others,
       shows: (other) => sees && this.stage.videos.isShown(other),

@@ -34,7 +34,8 @@ export const mediaMethods: Methods = {
     if (typeof args.down === "string") room.media?.receive(stream, { down: args.down });
     // Passwords of TURN servers are for members only.
     const { iceServers } = caller.service.settings;
-    return { code: 0, streams: streamsBeside(seat), hasMediaServer: room.media !== undefined, iceServers };
+    const way = { hasMediaServer: room.media !== undefined, mixesLayers: room.media?.mixesLayers ?? false };
+    return { code: 0, streams: streamsBeside(seat), ...way, iceServers };
   },
 
   state: forOwnStream((args, { room, member }, uid) => changeStream(room, member, uid, stateOf(args))),

@@ -41,6 +41,8 @@ export interface Member {
 
 /** The meeting's side of a media server. Without one, media run between the browsers. */
 export interface MediaRelay {
+  /** Browsers that use temporal layers must send their video in one size. */
+  readonly mixesLayers: boolean;
   /** A stream, its state or its owner's rights have changed. */
   follow(): void;
   /** A stream has ended. */

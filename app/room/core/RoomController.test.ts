@@ -188,12 +188,19 @@ test("joining retries after a lost connection", async () => {
   expect(mediaCalls()).toEqual(["joinRoom"]);
 });
 
+test("a ticket that has expired before the room opens is replaced", async () => {
+  sonari.joinRoom = ({ token }: ValueMap) => (token === "ticket" ? 0 : 10002);
+  const room = openRoom({ ticket: Promise.resolve("old") });
+  await settle();
+  expect([mediaCalls(), room.exit.isLeavingRoom]).toEqual([["joinRoom", "joinRoom"], false]);
+});
+
 test("a refused media ticket is not requested again and again, and the user is told why he is out", async () => {
   tickets = [];
   sonari.joinRoom = ({ token }: ValueMap) => (token ? 0 : 10001);
   openRoom();
   await settle();
-  expect([mediaCalls(), KVToast.current?.text]).toEqual([["joinRoom", "leaveRoom"], "join sonari failed"]);
+  expect([mediaCalls(), KVToast.current?.text]).toEqual([["joinRoom", "joinRoom", "leaveRoom"], "join sonari failed"]);
 });
 
 test("a user who has not answered the permission question has joined, and the reports say so", async () => {

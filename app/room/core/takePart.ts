@@ -18,8 +18,6 @@ import type { StayReport } from "./StayReport";
 import type { CommonDataModel } from "./state/CommonDataModel";
 
 const tag = "kRoomControllerTag";
-/** The result of a join during which the line was down. */
-const noAnswer = -1;
 
 /** The parts of the room that joining needs. */
 interface Room {
@@ -98,7 +96,8 @@ async function readyDevices({ dataModel, exit }: Room): Promise<void> {
 async function sonariJoinRoom(room: Room, joining: Promise<number>): Promise<void> {
   const start = performance.now();
   let code = await joining;
-  if (code === noAnswer && !room.exit.isLeavingRoom) code = await joinMedia(room);
+  // The line may have been down, or the ticket may have expired while the room's code was loaded.
+  if (code !== 0 && !room.exit.isLeavingRoom) code = await joinMedia(room);
   room.dataModel.change({ isJoining: false });
   if (room.exit.isLeavingRoom) {
     // The user left before the join was done, so the media room must be left here.
@@ -112,17 +111,16 @@ async function sonariJoinRoom(room: Room, joining: Promise<number>): Promise<voi
   room.exit.leaveAndTell("join sonari failed");
 }
 
-/** Returns the engine's code: 0 means success. */
+/** Returns the engine's code: 0 means success, and -1 that there was no answer. */
 async function joinMedia({ facts, media, exit }: Room, ticket?: Promise<string | undefined>): Promise<number> {
   try {
-    // Retried only once: a refused ticket stays refused.
     const token = (await ticket) ?? (await askTwice(() => UserModel.userModelStore.opt)) ?? "";
-    if (exit.isLeavingRoom) return noAnswer;
+    if (exit.isLeavingRoom) return -1;
     media.setConfig();
     return await media.joinRoom({ token, roomName: facts.channelId, uid: signedIn.uid });
   } catch (error) {
     KVLogger.logError(String(error), tag);
-    return noAnswer;
+    return -1;
   }
 }
 

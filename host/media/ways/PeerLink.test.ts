@@ -28,6 +28,7 @@ beforeEach(() => {
   offers = [];
   link = new PeerLink("2", "1", () => ({ audio: null, video: null, limit: {} as never }), {
     iceServers: () => [],
+    mixesLayers: () => false,
     online: () => true,
     others: new Map(),
     shows: () => true,

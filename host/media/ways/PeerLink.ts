@@ -19,13 +19,14 @@ const screenSteps = [
  * devices can be turned on and off without renegotiation.
  */
 export class PeerLink implements MemberConnection {
+  /** The id of the newest connection. Both sides know it. */
+  gen = "";
   private peer: RTCPeerConnection | undefined;
   /**
    * The connection whose tracks are shown. It stays until a newer one is connected: otherwise the last frame would turn
    * black.
    */
   private shown: RTCPeerConnection | undefined;
-  private gen = "";
   private offeredBack = false;
   private toldWish = false;
   private otherWish = false;

@@ -17,6 +17,8 @@ export interface Tracks {
 /** What a way needs from its room. Other members are identified by the uid of their stream. */
 export interface Surroundings {
   iceServers(): RTCIceServer[];
+  /** Whether the media server is an older one that mixes up the temporal layers of a video in several sizes. */
+  mixesLayers(): boolean;
   /** Whether signals get through now. */
   online(): boolean;
   readonly others: ReadonlyMap<string, { readonly sends: { readonly audio: boolean; readonly video: boolean } }>;
@@ -33,8 +35,8 @@ export interface Surroundings {
 export interface Way {
   readonly connections: ReadonlyMap<string, MemberConnection>;
   /**
-   * The stream has joined, and `others` are already in the room. `down`: the name of the connection that receives, which
-   * a media server has been asked for with the join.
+   * The stream has joined, and `others` are already in the room. `down`: the name of the connection that a media server
+   * offers because of the join.
    */
   begin(others: readonly string[], down?: string): void;
   /** Another stream has ended. */
@@ -44,7 +46,7 @@ export interface Way {
   sendTracks(): void;
   /** The other's video may have been shown or hidden here. */
   tellWish(other: string): void;
-  /** Signals get through again; some were lost. `isNew`: the stream had to join again. */
-  returned(isNew: boolean): void;
+  /** Signals get through again; some were lost. If the stream had to join again, `down` is set as for `begin`. */
+  returned(down?: string): void;
   close(): void;
 }

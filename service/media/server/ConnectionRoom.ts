@@ -21,5 +21,5 @@ export interface ConnectionRoom {
   follow(): void;
   tell(uid: string, data: FromMediaServer): void;
   /** Drops a failed connection. The browser then makes a new one. */
-  lose(way: "up" | "down", uid: string, error: unknown): void;
+  lose(way: "up" | "down", uid: string, error?: unknown): void;
 }

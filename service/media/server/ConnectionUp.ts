@@ -12,6 +12,8 @@ export class ConnectionUp extends MediaConnection {
   /** The first offer opens the connection, the next ones renegotiate it. */
   take(sdp: string): void {
     this.step(async () => {
+      // The server begins the encryption anew after a hangup, and a browser that repairs its connection does not.
+      if (this.isPublished && !this.isOpen) return this.room.lose("up", this.uid);
       const handle = await this.open();
       if (!this.isPublished) {
         await handle.say({ request: "join", ptype: "publisher", room: this.room.name, id: this.uid });

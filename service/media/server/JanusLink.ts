@@ -23,6 +23,8 @@ const times = { answer: 10_000, keepAlive: 20_000 };
 
 /** One WebSocket to Janus, with one session. */
 export class JanusLink {
+  /** Whether Janus mixes up the temporal layers of a video in several sizes when its viewers change. */
+  mixesLayers = false;
   private session: unknown;
   private calls = 0;
   private readonly handles = new Map<unknown, JanusHandle>();
@@ -56,6 +58,8 @@ export class JanusLink {
     await once(socket, "open");
     socket.on("error", () => socket.terminate());
     const link = new JanusLink(socket, secret);
+    const { version_string: version } = await link.ask({ janus: "info" });
+    link.mixesLayers = isOlder(String(version), "1.1.4");
     link.session = ((await link.ask({ janus: "create" })).data as Fields).id;
     return link;
   }
@@ -111,7 +115,7 @@ export class JanusLink {
       });
     });
     this.waiting.delete(transaction);
-    if (!["success", "event", "ack"].includes(String(answer.janus))) {
+    if (!["success", "event", "ack", "server_info"].includes(String(answer.janus))) {
       const { request = call.janus } = (call.body ?? {}) as Fields;
       const fault = (answer.error ?? { reason: answer.janus }) as Fields;
       const hasNoPort = fault.reason === noPort || (request === "join" && answer.janus === "silent");
@@ -119,6 +123,10 @@ export class JanusLink {
     }
     return answer;
   }
+}
+
+function isOlder(version: string, other: string): boolean {
+  return version.localeCompare(other, "en", { numeric: true }) < 0;
 }
 
 /** Janus confirms a message with an "ack" before it answers. */

@@ -11,6 +11,8 @@ const times = { pauseAfterFailure: 1_000, pauseOfLog: 60_000 };
 
 /** Relays the sound and pictures of all meetings, if Janus is installed. Restarts Janus when it dies. */
 export class MediaServer {
+  /** See `JanusLink`. */
+  mixesLayers = false;
   private readonly rooms = new Set<ServerRoom>();
   private current: Promise<JanusProcess>;
   private isStopped = false;
@@ -67,6 +69,7 @@ export class MediaServer {
   }
 
   private watch(running: JanusProcess): void {
+    this.mixesLayers = running.link.mixesLayers;
     running.link.onClose(() => {
       if (this.isStopped) return;
       this.log("media: Janus has ended, and starts again");

@@ -1,5 +1,7 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { expect, test } from "vitest";
+import type { EventFrame } from "../../../protocol/frames";
+import type { FromMediaServer } from "../../../protocol/mediaServer";
 import type { Room } from "../../rooms/Room";
 import type { JanusLink } from "./JanusLink";
 import { ServerRoom } from "./ServerRoom";
@@ -29,7 +31,7 @@ function roomOnFakeServer(members = new Map()) {
     };
   };
   const link = { attach } as unknown as JanusLink;
-  const server = { connect: async () => link, forget() {}, tellNoPort() {} };
+  const server = { mixesLayers: false, connect: async () => link, forget() {}, tellNoPort() {} };
   const room = new ServerRoom({ number: "1", members } as unknown as Room, () => {}, server);
   return { room, requests, count, ups };
 }
@@ -56,6 +58,34 @@ test("a member who is the first to receive asks for places of a member who exist
   await expect.poll(() => requests.find(({ request }) => request === "join")).toBeDefined();
   const feeds = requests.flatMap(({ streams = [] }) => streams.map(({ feed }) => feed));
   expect(new Set(feeds)).toEqual(new Set(["nobody"]));
+});
+
+test("a browser that asks for the connection that it was offered with its join keeps it", async () => {
+  const { room, requests, count } = roomOnFakeServer();
+  room.receive("7", { down: "first" });
+  await expect.poll(() => requests.some(({ request }) => request === "join")).toBe(true);
+  room.receive("7", { down: "first" });
+  await pause(20);
+  // The room has one of its own.
+  expect(count.ever).toBe(2);
+});
+
+test("a browser whose connection the server has hung up makes a new one instead of repairing it", async () => {
+  const told: FromMediaServer[] = [];
+  const connection = { send: (event: EventFrame) => told.push((event.d.broadcastData as { data: never }).data) };
+  const { room, ups } = roomOnFakeServer(new Map([["7", { uid: "7", rights: 255, streams: new Map(), connection }]]));
+  const offer = { up: "first", sdp: "an offer" };
+  const isAnswered = () => told.some((data) => "up" in data);
+  room.receive("7", offer);
+  await expect.poll(isAnswered).toBe(true);
+  for (const onUp of ups) onUp(true);
+  told.length = 0;
+  room.receive("7", offer);
+  await expect.poll(isAnswered).toBe(true);
+  for (const onUp of ups) onUp(false);
+  told.length = 0;
+  room.receive("7", offer);
+  await expect.poll(() => told).toEqual([{ lost: "up" }]);
 });
 
 test("who comes in gets no stream of a browser that has gone: the server would refuse him all others, too", async () => {

@@ -38,6 +38,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     private readonly room: Room,
     private readonly log: Log,
     private readonly server: {
+      readonly mixesLayers: boolean;
       connect(): Promise<JanusLink>;
       forget(room: ServerRoom): void;
       tellNoPort(): void;
@@ -45,6 +46,10 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   ) {
     rooms += 1;
     this.name = `${room.number}-${rooms}`;
+  }
+
+  get mixesLayers(): boolean {
+    return this.server.mixesLayers;
   }
 
   receive(uid: string, data: Value): void {
@@ -59,7 +64,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
       if ("sdp" in signal) this.upOf(uid, signal.up).take(signal.sdp);
       else this.ups.get(uid)?.askForWholePictures();
     } else if ("sdp" in signal) this.downs.get(uid)?.takeAnswer(signal.down, signal.sdp);
-    else if (!isScreenUid(uid)) {
+    else if (!isScreenUid(uid) && signal.down !== this.downs.get(uid)?.name) {
       this.closeDown(uid);
       const down = new ConnectionDown(uid, signal.down, this, this.ending.get(`down ${uid}`));
       this.downs.set(uid, down);

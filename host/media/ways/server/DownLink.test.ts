@@ -9,6 +9,7 @@ afterEach(() => {
 
 const surroundings = {
   iceServers: () => [],
+  mixesLayers: () => false,
   online: () => true,
   others: new Map(),
   shows: () => false,

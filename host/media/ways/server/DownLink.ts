@@ -86,11 +86,11 @@ export class DownLink extends ServerLink {
     this.shown?.close();
   }
 
-  protected open(isKnown: boolean): void {
+  protected open(): void {
     if (this.peer !== this.shown) this.peer?.close();
     this.peer = undefined;
     this.places = {};
-    if (!isKnown) this.say({ down: this.name });
+    this.say({ down: this.name });
   }
 
   protected get isAwaited(): boolean {

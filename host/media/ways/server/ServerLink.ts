@@ -24,18 +24,18 @@ export abstract class ServerLink {
 
   constructor(protected readonly room: Surroundings) {}
 
-  /** Opens a new connection that replaces any older one. `known`: its name, if the service has it already. */
-  begin(known?: string): void {
+  /** Opens a new connection that replaces any older one. */
+  begin(name = newId()): void {
     // The user can still chat and draw.
     if (!("RTCPeerConnection" in globalThis)) {
       console.error("No sound and video: this browser has no WebRTC, or it is turned off");
       return;
     }
-    this.name = known ?? newId();
+    this.name = name;
     // Promises of a closed connection never settle.
     this.lastStep = Promise.resolve();
     this.beginAgainIn();
-    this.open(known !== undefined);
+    this.open();
   }
 
   /** The server has lost the connection. */
@@ -44,8 +44,8 @@ export abstract class ServerLink {
   }
 
   /** Signals get through again. */
-  returned(isNew: boolean): void {
-    if (isNew || !this.isConnected) this.begin();
+  returned(): void {
+    if (!this.isConnected) this.begin();
   }
 
   get isConnected(): boolean {
@@ -65,7 +65,7 @@ export abstract class ServerLink {
     this.peer?.close();
   }
 
-  protected abstract open(isKnown: boolean): void;
+  protected abstract open(): void;
   /** Whether the server should be sending something now. */
   protected abstract get isAwaited(): boolean;
   /** The connection is up, for the first time or again. */

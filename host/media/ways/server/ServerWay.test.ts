@@ -20,6 +20,7 @@ test("members are measured again after a connection has closed during a measurem
   vi.stubGlobal("RTCPeerConnection", Peer);
   const way = new ServerWay("5", () => ({ audio: null, video: null, limit: {} as never }), {
     iceServers: () => [],
+    mixesLayers: () => false,
     online: () => true,
     others: new Map([["7", { sends: { audio: true, video: false } }]]),
     shows: () => false,

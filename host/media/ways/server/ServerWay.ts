@@ -81,9 +81,12 @@ export class ServerWay implements Way {
     });
   }
 
-  returned(isNew: boolean): void {
-    for (const link of [this.up, this.down]) link?.returned(isNew);
-    this.tellWishes();
+  returned(down?: string): void {
+    if (down) this.begin([], down);
+    else {
+      for (const link of [this.up, this.down]) link?.returned();
+      this.tellWishes();
+    }
   }
 
   close(): void {

@@ -47,17 +47,20 @@ export class UpLink extends ServerLink {
     const peer = this.newPeer();
     // The server identifies the tracks by this order.
     peer.addTransceiver("audio", { direction: "sendonly" });
-    // Each frame builds on the previous one. With more layers, the server skips frames of higher layers when a member
-    // starts to watch, who would then wait three seconds for the next key frame.
-    const scalabilityMode = "L1T1";
-    const sendEncodings = [
-      { rid: "h", scalabilityMode },
-      { rid: "l", scalabilityMode, scaleResolutionDownBy: 2 },
-    ];
-    peer.addTransceiver("video", { direction: "sendonly", sendEncodings });
+    peer.addTransceiver("video", { direction: "sendonly", sendEncodings: this.sizes });
     this.isMending = false;
     this.sendTracks();
     this.offer(peer);
+  }
+
+  private get sizes() {
+    // Each frame builds on the previous one. With more layers, the server skips frames of higher layers when a member
+    // starts to watch, who would then wait three seconds for the next key frame.
+    const scalabilityMode = "L1T1";
+    const whole = { rid: "h", scalabilityMode };
+    // Firefox adds a layer to a video in several sizes. Members on slow lines then see no video of this user.
+    if (this.room.mixesLayers() && navigator.userAgent.includes("Firefox/")) return [whole];
+    return [whole, { rid: "l", scalabilityMode, scaleResolutionDownBy: 2 }];
   }
 
   /** The server reports on all that it receives. */

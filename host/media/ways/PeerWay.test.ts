@@ -1,0 +1,65 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { PeerWay } from "./PeerWay";
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** The user's side of a room with one other member, who may be a script. */
+function meetOne() {
+  let begun = 0;
+  class Peer {
+    signalingState = "stable";
+    localDescription = { type: "answer", sdp: "" };
+    constructor() {
+      begun += 1;
+    }
+    addTransceiver() {}
+    getTransceivers = () => [];
+    async setRemoteDescription() {}
+    async setLocalDescription() {}
+    close() {}
+  }
+  vi.useFakeTimers();
+  vi.stubGlobal("RTCPeerConnection", Peer);
+  const way = new PeerWay("5", () => ({ audio: null, video: null, limit: {} as never }), {
+    iceServers: () => [],
+    mixesLayers: () => false,
+    online: () => true,
+    others: new Map([["7", { sends: { audio: true, video: true } }]]),
+    shows: () => true,
+    signal() {},
+    received() {},
+    holdBackVideos() {},
+  });
+  const receive = async (signal: object) => {
+    way.receive("7", { wish: true, ...signal });
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  return { way, receive, begun: () => begun };
+}
+
+const sdp = { type: "offer", sdp: "" };
+
+test.each([
+  ["offers of new connections", { sdp }],
+  ["signals of a connection that is unknown here", { back: true }],
+])("a script cannot use up the browser's connections with %s, and is heard again later", async (_, signal) => {
+  const { way, receive, begun } = meetOne();
+  for (let gen = 0; gen < 100; gen += 1) await receive({ ...signal, gen: `his ${gen}` });
+  expect(begun()).toBe(30);
+  await vi.advanceTimersByTimeAsync(60_000);
+  const before = begun();
+  await receive({ ...signal, gen: "his next" });
+  expect(begun()).toBe(before + 1);
+  way.close();
+});
+
+test("a member may repair his connection any number of times", async () => {
+  const { way, receive, begun } = meetOne();
+  const answer = vi.spyOn(RTCPeerConnection.prototype, "setLocalDescription");
+  for (let repair = 0; repair < 100; repair += 1) await receive({ gen: "his", sdp });
+  expect([begun(), answer.mock.calls.length]).toEqual([1, 100]);
+  way.close();
+});

@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { UpLink } from "./UpLink";
+
+afterEach(() => void vi.unstubAllGlobals());
+
+test.each([
+  ["Firefox/140.0", true, 1],
+  ["Firefox/140.0", false, 2],
+  ["Chrome/140.0.0.0 Safari/537.36", true, 2],
+])("%s, with a server that mixes up layers (%j), sends %d sizes", (userAgent, mixesLayers, sizes) => {
+  const sent: number[] = [];
+  class Peer {
+    addTransceiver(kind: string, { sendEncodings = [] }: RTCRtpTransceiverInit) {
+      if (kind === "video") sent.push(sendEncodings.length);
+    }
+    getTransceivers = () => [];
+    async setLocalDescription() {}
+    close() {}
+  }
+  vi.stubGlobal("RTCPeerConnection", Peer);
+  vi.stubGlobal("navigator", { userAgent });
+  const link = new UpLink("5", () => ({ audio: null, video: null, limit: {} as never }), {
+    iceServers: () => [],
+    mixesLayers: () => mixesLayers,
+    online: () => true,
+    others: new Map(),
+    shows: () => true,
+    signal() {},
+    received() {},
+    holdBackVideos() {},
+  });
+  link.begin();
+  link.close();
+  expect(sent).toEqual([sizes]);
+});
