@@ -23,11 +23,6 @@ export class TabController {
     else this.follow(index);
   }
 
-  /** The pages are moving by themselves. */
-  get isTurning(): boolean {
-    return this.way !== undefined;
-  }
-
   /** The pages have moved. */
   follow(position: number): void {
     this.position = position;

@@ -15,15 +15,6 @@ interface TabPagesProps {
 /** Pages side by side. The user swipes them, or a tab bar or buttons turn them. */
 export const TabPages = observer(function TabPages({ controller, tabs, children, className = "" }: TabPagesProps) {
   const box = useRef<HTMLDivElement>(null);
-  const isSwiped = useRef(false);
-  const swipe = () => {
-    isSwiped.current = true;
-  };
-  /** Scripts and screen readers scroll, too, to bring a control into view. That must not turn the pages. */
-  const follow = (row: HTMLElement) => {
-    if (isSwiped.current || controller.isTurning) controller.follow(row.scrollLeft / row.clientWidth);
-    else row.scrollTo({ left: controller.index * row.clientWidth, behavior: "instant" });
-  };
   useLayoutEffect(() => {
     const row = box.current;
     if (!row) return;
@@ -42,12 +33,7 @@ export const TabPages = observer(function TabPages({ controller, tabs, children,
     <div
       ref={box}
       className={`${styles.pages} ${className}`}
-      onScroll={({ currentTarget }) => follow(currentTarget)}
-      onTouchMove={swipe}
-      onWheel={swipe}
-      onScrollEnd={() => {
-        isSwiped.current = false;
-      }}
+      onScroll={({ currentTarget: row }) => controller.follow(row.scrollLeft / row.clientWidth)}
       onPointerDown={() => controller.release()}
     >
       {Children.map(children, (page, index) => (

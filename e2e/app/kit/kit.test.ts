@@ -108,7 +108,6 @@ test("half-way through a drag, the labels of both tabs have half-way sizes", asy
   await page.evaluate(() => {
     const row = document.querySelector("[role=tabpanel]")?.parentElement as HTMLElement;
     row.style.scrollSnapType = "none";
-    row.dispatchEvent(new TouchEvent("touchmove", { bubbles: true }));
     row.scrollTo({ left: row.clientWidth / 2, behavior: "instant" });
   });
   const sizes = () =>
