@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { OlvyDialog } from "../components/dialogs/OlvyDialog";
-import { openDocument } from "../components/web/openDocument";
+import { DocumentLink } from "../components/web/DocumentLink";
 import { ClickUtil } from "../core/ClickUtil";
 import { KVConfig } from "../core/KVConfig";
 import { KVToast } from "../core/KVToast";
@@ -42,13 +42,13 @@ const PrivacyAlertView = observer(function PrivacyAlertView() {
       <h2>{getLocale("Meeting_register_private_protocol")}</h2>
       <p>
         {getLocale("Meeting_app_description")}
-        <button type="button" onClick={() => openDocument(KVConfig.getKestovaRegisterUrl(), "Sign_bad_network")}>
+        <DocumentLink address={KVConfig.getKestovaRegisterUrl} offline="Sign_bad_network">
           {getLocale("Meeting_register_protocol")}
-        </button>
+        </DocumentLink>
         {getLocale("Sign_And")}
-        <button type="button" onClick={() => openDocument(KVConfig.getKestovaLicenceUrl(), "Sign_bad_network")}>
+        <DocumentLink address={KVConfig.getKestovaLicenceUrl} offline="Sign_bad_network">
           {getLocale("Meeting_private_protocol")}
-        </button>
+        </DocumentLink>
         {getLocale("Meeting_agree_use")}
       </p>
       <footer>

@@ -34,7 +34,7 @@ test.each([
   const page = await open({ locale });
   await press(page, texts.Cancel);
   await see(page, texts.Meeting_agree_continue_use);
-  await press(page, texts.Meeting_private_protocol);
+  await page.getByRole("link", { name: texts.Meeting_private_protocol }).click();
   await page.frameLocator("iframe").getByRole("heading").first().waitFor();
   await press(page, texts.Control_back);
   await press(page, texts.Normal_agree);
@@ -215,6 +215,22 @@ test("an e-mail address without an account gets one, and its owner is signed in"
   );
 });
 
+test("on a slow line, a script gets its code without waiting for anything", async () => {
+  const phone = "13800000061";
+  const page = await open({ reducedMotion: "no-preference" });
+  const line = await page.context().newCDPSession(page);
+  const conditions = { offline: false, latency: 250, downloadThroughput: -1, uploadThroughput: -1 };
+  await line.send("Network.emulateNetworkConditions", conditions);
+  await page.getByRole("button", { name: en.Normal_agree }).click();
+  await page.getByRole("button", { name: en.Sign_login }).click();
+  await page.getByPlaceholder(en.Sign_login_phone_hint).fill(phone);
+  const getCode = page.getByRole("button", { name: en.Sign_login_get_verifycode });
+  // Playwright does this, too, after it has found the button still moving for the third time.
+  await getCode.evaluate((button) => button.scrollIntoView({ inline: "start", behavior: "instant" }));
+  await getCode.click();
+  await sentCode(`0086${phone}`);
+});
+
 test("a code works only once", async () => {
   const phone = "13800000031";
   const [first, second] = [await open(), await open()];
@@ -248,7 +264,7 @@ test("without a network nothing is sent or lost, and with one it continues", asy
   await see(page, en.Internet_is_not_work);
   await signInByCode(page, phone, "123456");
   await see(page, en.Internet_is_not_work);
-  await press(page, `《${en.Sign_protect_private_protocol}》`);
+  await page.getByRole("link", { name: en.Sign_protect_private_protocol }).click();
   await see(page, en.Internet_is_not_work);
   await page.context().setOffline(false);
   await press(page, en.Sign_login_get_verifycode);

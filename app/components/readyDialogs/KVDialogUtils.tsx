@@ -16,7 +16,7 @@ export const KVDialogUtils = {
     OlvyDialog.show(
       () => <KVModifyNameWidget {...dialog} />,
       {
-        label: getLocale("User_input_screen_name"),
+        label: getLocale("Sign_login_nick"),
         width: 300,
         borderRadius: 8,
         barrierDismissible: barrierDismissible && (() => !hidesKeyboard()),

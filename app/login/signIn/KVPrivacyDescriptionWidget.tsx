@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { KVCheckBox } from "../../components/choices/KVCheckBox";
-import { openDocument } from "../../components/web/openDocument";
+import { DocumentLink } from "../../components/web/DocumentLink";
 import { KVConfig } from "../../core/KVConfig";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVPrivacyDescriptionWidget.module.css";
@@ -20,13 +20,13 @@ export const KVPrivacyDescriptionWidget = observer(function KVPrivacyDescription
       <KVCheckBox isCheck={isChecked} onChanged={onChanged}>
         {getLocale("Read_and_agree")}
       </KVCheckBox>
-      <button type="button" onClick={() => openDocument(KVConfig.getKestovaRegisterUrl(), "Internet_is_not_work")}>
+      <DocumentLink address={KVConfig.getKestovaRegisterUrl} offline="Internet_is_not_work">
         《{getLocale("Sign_register_private_protocol")}》
-      </button>
+      </DocumentLink>
       {getLocale("Sign_And")}
-      <button type="button" onClick={() => openDocument(KVConfig.getKestovaLicenceUrl(), "Internet_is_not_work")}>
+      <DocumentLink address={KVConfig.getKestovaLicenceUrl} offline="Internet_is_not_work">
         《{getLocale("Sign_protect_private_protocol")}》
-      </button>
+      </DocumentLink>
     </p>
   );
 });

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { KVBackgroundButton } from "../../components/buttons/KVBackgroundButton";
-import { Picture } from "../../components/pictures/Picture";
+import { loadPicture, Picture } from "../../components/pictures/Picture";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
 import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
@@ -26,6 +26,10 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
   const scroller = useRef<HTMLElement>(null);
   const header = useRef<HTMLElement>(null);
   useEffect(reportHome, []);
+  useEffect(() => {
+    // The small header may first be drawn when there is no network any more.
+    for (const { smallPicture } of homeActions) loadPicture(smallPicture);
+  }, []);
   const { listSCHMeeting, listCycleMeeting } = KVMeetingPBModel;
   const isLatest = KVMeetingUtil.currentListType === "latest";
   const list = isLatest ? listSCHMeeting : listCycleMeeting;
@@ -42,8 +46,9 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
         onScroll={(offset) => setOverHeader(offset > (header.current?.offsetHeight ?? 0) - leftOfHeader)}
       >
         <header ref={header} className={styles.header}>
-          <h1>{getLocale("sign_tab_meeting")}</h1>
-          <div className={styles.actions}>
+          {/* While the small header repeats them, these are above the window. */}
+          <h1 inert={isOverHeader}>{getLocale("sign_tab_meeting")}</h1>
+          <div className={styles.actions} inert={isOverHeader}>
             {homeActions.map((action) => (
               <ActionButton key={action.title} {...action} />
             ))}
@@ -58,7 +63,7 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
           <NoMeetings list={list} isAtTop={!isLatest} />
         )}
       </MeetingRefreshList>
-      <KVMeetingStableHeaderWidget isShown={isOverHeader} />
+      {isOverHeader && <KVMeetingStableHeaderWidget />}
     </div>
   );
 });

@@ -5,18 +5,11 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { homeActions } from "./homeActions";
 import styles from "./KVMeetingStableHeaderWidget.module.css";
 
-/**
- * Keeps the home tab's title and actions in reach while its list is scrolled. Rendered from the start, so that its
- * pictures are loaded even if the network fails later.
- */
-export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHeaderWidget({
-  isShown,
-}: {
-  isShown: boolean;
-}) {
+/** Keeps the home tab's title and actions in reach while its list is scrolled. */
+export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHeaderWidget() {
   return (
-    <header className={styles.bar} hidden={!isShown}>
-      <h1>{isShown && getLocale("sign_tab_meeting")}</h1>
+    <header className={styles.bar}>
+      <h1>{getLocale("sign_tab_meeting")}</h1>
       <div className={styles.actions}>
         {homeActions.map(({ title, smallPicture, onTap }) => (
           <KVBackgroundButton
@@ -28,7 +21,7 @@ export const KVMeetingStableHeaderWidget = observer(function KVMeetingStableHead
             onTap={() => onTap(true)}
           >
             <Picture name={smallPicture} size={24} />
-            {isShown && getLocale(title)}
+            {getLocale(title)}
           </KVBackgroundButton>
         ))}
       </div>
