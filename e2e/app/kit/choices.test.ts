@@ -28,7 +28,8 @@ test.each(["upright", "turned"])(
         return (top + bottom) / 2;
       };
       const away = (row: Element) => Math.abs(centre(row) - centre(wheel));
-      const underMark = () => [...wheel.children].sort((one, other) => away(one) - away(other))[0] as Element;
+      // If the mark is exactly between two rows, the lower one counts.
+      const underMark = () => [...wheel.children].reverse().sort((one, other) => away(one) - away(other))[0] as Element;
       // By then the browser has sent all scroll events.
       await new Promise(requestAnimationFrame);
       const before = underMark().textContent;
