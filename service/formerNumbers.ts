@@ -58,7 +58,8 @@ export function keepAccounts(store: Store, comId: string, lines: Line[], tell: L
       );
     if (newer) {
       changeAccount(store, newer.uid, noNumber);
-      forgetSignIns(store, newer.uid);
+      // Its owner signs in again. Whoever still uses the former account may be the next owner of the former number.
+      for (const { uid } of [newer, account]) forgetSignIns(store, uid);
     }
     changeAccount(store, account.uid, keyOf(mobile));
   }

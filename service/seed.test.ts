@@ -125,7 +125,10 @@ test("who has signed in with the new number gets the former account back, but lo
   await expect(change("Ann 3 1", "Ben 2")).rejects.toThrow("there are meetings");
   await newer.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid });
   await change("Ann 3 1", "Ben 2");
-  const { signin } = newer;
-  expect(await newer.call("portix_acctra", "autoLoginWithParameters", { signin })).toMatchObject({ code: 1 });
+  // The other one could be the next owner of the former number.
+  for (const { signin } of [newer, ann]) {
+    const page = await service.connect();
+    expect(await page.call("portix_acctra", "autoLoginWithParameters", { signin })).toMatchObject({ code: 1 });
+  }
   expect((await signIn("3", "other")).uid).toBe(ann.uid);
 });
