@@ -8,10 +8,15 @@ export interface Stay {
   left: number | null;
 }
 
+/** A user's stays in one meeting. Without a limit, a script that joins again and again could fill the disk. */
+const mostKept = 500;
+
 /** Begins a stay. If the end of the last one could not be stored, that one goes on. */
 export function beginStay(store: Store, meeting: string, uid: string, at: number): void {
   if (hasOpenStay(store, meeting, uid)) return;
   store.run("INSERT INTO attendance (meeting, uid, joined) VALUES (?, ?, ?)", meeting, uid, at);
+  const own = "SELECT id FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id DESC LIMIT -1 OFFSET ?";
+  store.run(`DELETE FROM attendance WHERE id IN (${own})`, meeting, uid, mostKept);
 }
 
 export function endStay(store: Store, meeting: string, uid: string, at: number): void {
@@ -35,8 +40,10 @@ export function firstArrival(store: Store, meeting: string): number | undefined 
   return store.row<{ joined: number }>(first, meeting)?.joined;
 }
 
-/** A user's newest stays. A script could make thousands, and everybody waits while they are read. */
 export function staysOf(store: Store, meeting: string, uid: string): Stay[] {
-  const newest = "SELECT * FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id DESC LIMIT 500";
-  return store.rows<Stay>(`SELECT meeting, uid, joined, left FROM (${newest}) ORDER BY id`, meeting, uid);
+  return store.rows<Stay>(
+    "SELECT meeting, uid, joined, left FROM attendance WHERE meeting = ? AND uid = ? ORDER BY id",
+    meeting,
+    uid,
+  );
 }
