@@ -1,4 +1,4 @@
-import { parsePhoneNumberFromString } from "libphonenumber-js/min";
+import { parsePhoneNumberFromString } from "libphonenumber-js/max";
 import { homeCode } from "../../protocol/phoneNumber";
 import type { AccountKey } from "../store/accounts";
 
@@ -28,9 +28,14 @@ function digitsOf(written: string): string {
 function internationalKey(digits: string): AccountKey | undefined {
   const written = /^\d{5,18}$/.test(digits) ? parsePhoneNumberFromString(`+${digits}`) : undefined;
   if (!written) return undefined;
-  // A copied number may have its calling code twice.
   const { countryCallingCode, nationalNumber } = written;
-  const phone = parsePhoneNumberFromString(nationalNumber, { defaultCallingCode: countryCallingCode });
+  // A copied number may have its calling code twice. With it, German mobile numbers look like landlines of a town.
+  const rest = parsePhoneNumberFromString(`+${nationalNumber}`);
+  const isMobile = rest?.countryCallingCode === countryCallingCode && rest.getType() === "MOBILE";
+  const phone =
+    isMobile && written.getType() === "FIXED_LINE"
+      ? rest
+      : parsePhoneNumberFromString(nationalNumber, { defaultCallingCode: countryCallingCode });
   return { uac: Number(countryCallingCode), mobile: phone?.nationalNumber ?? nationalNumber };
 }
 
