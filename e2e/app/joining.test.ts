@@ -34,6 +34,10 @@ test("a user who enters a wrong number or password reads why, and his number is 
 
   await press(page, "Join Meeting");
   await expect.poll(() => numberField(page).inputValue()).toBe(meetingid);
+  // The caret is at its end.
+  await page.keyboard.press("Backspace");
+  expect(await numberField(page).inputValue()).toBe(meetingid.slice(0, -1));
+  await page.keyboard.type(meetingid.slice(-1));
   await press(page, "Join");
   await dialog.getByRole("textbox").fill(`${password}7`);
   await page.keyboard.press("Enter");

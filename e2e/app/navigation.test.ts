@@ -98,3 +98,11 @@ test("a page that fails to render closes alone", async () => {
   await press(page, "Open a dialog");
   expect(await headings(page)).toEqual(["Dialog"]);
 });
+
+test("if a home tab cannot be drawn, the others stay", async () => {
+  const page = await newPerson(stage.browser, "about:blank");
+  page.removeAllListeners("pageerror");
+  await page.goto(`${stage.service.appOrigin}/e2e/pages/navigation.html?tabs`);
+  await page.getByRole("navigation").getByRole("button", { name: "议程" }).waitFor();
+  expect(await page.locator("p").allTextContents()).toEqual(["schedule", "contact", "me"]);
+});

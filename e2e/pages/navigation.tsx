@@ -1,9 +1,12 @@
+import { runInAction } from "mobx";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { GlobalStatic } from "../../app/core/navigation/GlobalStatic";
 import { type Page, PageStack } from "../../app/core/navigation/PageStack";
 import { PageStackView, usePushedPage } from "../../app/core/navigation/PageStackView";
 import { onBackKey } from "../../app/platform/backKey";
+import { homeTabs } from "../../app/shell/home/homeTabs";
+import { KVTabBarWidget } from "../../app/shell/home/KVTabBarWidget";
 
 /** Pages without any function, for a stack. */
 function plainPage(name: string, more: Partial<Page> = {}): Page {
@@ -56,7 +59,15 @@ function room(): Page {
   };
 }
 
-GlobalStatic.context.push(plainPage("Home"));
+/** The app's own home page, whose first tab cannot be drawn. */
+function brokenTabs(): Page {
+  runInAction(() => {
+    for (const tab of homeTabs) tab.Page = tab === homeTabs[0] ? fail : () => <p>{tab.name}</p>;
+  });
+  return { draw: () => <KVTabBarWidget /> };
+}
+
+GlobalStatic.context.push(location.search === "?tabs" ? brokenTabs() : plainPage("Home"));
 onBackKey(() => GlobalStatic.context.back());
 createRoot(document.getElementById("app") as HTMLElement).render(
   <StrictMode>
