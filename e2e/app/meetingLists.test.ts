@@ -82,6 +82,41 @@ test("one user schedules a meeting, one is invited, one knows nothing; in the en
   await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
 }, 180_000);
 
+test("a new colleague abroad sees an invitation while she looks at her list, and joins without the password", async () => {
+  const [name, mobile] = ["Maximiliane Hohenfels", "+4915112345678"];
+  await seed(stage.service.store, {
+    accounts: [{ key: "fay", mobile: "13800000006", nick: "Fay" }],
+    companies: [
+      {
+        key: "new",
+        name: "Example Ltd",
+        members: [
+          { name: "Fay", account: "fay" },
+          { name, mobile },
+        ],
+      },
+    ],
+    meetings: [{ key: "secret", organiser: "fay", title: "Secret plans", begin: "+1m", minutes: 60, password: true }],
+  });
+  const fay = await open("13800000006");
+  const max = await newPerson(stage.browser, stage.service.appOrigin, { locale: "de-DE" });
+  await signIn(max, stage.service, mobile, name);
+  await max.getByText("No meeting").waitFor();
+
+  await fay.getByRole("button", { name: /^Secret plans/ }).click();
+  await fay.getByRole("button", { name: /^Invite from Contact/ }).click();
+  await press(fay, "+ Invite");
+  await fay.getByRole("checkbox", { name }).click();
+  await press(fay, "Add（1）");
+  await press(fay, "Confirm（2）");
+  await fay.getByText("Successfully invited").waitFor();
+
+  await list(max).getByRole("button", { name: "Join" }).click();
+  await enter(max);
+  await max.getByRole("heading", { name: "Secret plans" }).waitFor();
+  await max.getByRole("article", { name }).waitFor();
+}, 180_000);
+
 test("an invitation that the browser cannot copy can be copied by hand", async () => {
   await seed(stage.service.store, {
     accounts: [{ key: "eve", mobile: "13800000005", nick: "Eve" }],

@@ -16,7 +16,8 @@ export async function signIn(page: Page, service: ServiceOnOwnData, phone: strin
   await press(page, "Log In");
   await page.getByPlaceholder("Enter phone number").fill(phone);
   await press(page, "Get code");
-  const sent = () => codeFor(service.dataFolder, `0086${phone}`);
+  const to = phone.startsWith("+") ? phone.replace("+", "00") : `0086${phone}`;
+  const sent = () => codeFor(service.dataFolder, to);
   await expect.poll(sent).toBeTruthy();
   await page.getByPlaceholder("Enter code").fill(sent() as string);
   await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
