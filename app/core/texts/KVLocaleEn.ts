@@ -633,7 +633,7 @@ export const KVLocaleEn = {
   Control_page_before: "Previous page",
   Control_pencil: "Pencil",
   Control_purple: "Purple",
-  Control_receiver: "Send to",
+  Control_receiver: "Recipient",
   Control_rectangle: "Rectangle",
   Control_red: "Red",
   Control_save_picture: "Save as picture",

@@ -11,12 +11,12 @@ import { getLocale } from "../../core/texts/KVLocale";
 import { standUpright } from "../../platform/frame/orientation";
 import { ChatWindow } from "../core/chat/ChatWindow";
 import { chatPageName } from "../core/chat/IMMessageBaseModel";
+import type { KVIMContentBean } from "../core/chat/KVIMContentBean";
 import { useRoomController } from "../core/RoomProvider";
 import { ChatInput } from "./ChatInput";
 import styles from "./KVIMChatContainerWidget.module.css";
 import { KVIMChatSettingWidget } from "./KVIMChatSettingWidget";
 import { KVIMMessageItemWidget } from "./KVIMMessageItemWidget";
-import { KVTextItemWidget } from "./KVTextItemWidget";
 
 /** Opens the chat, with everybody or one member as the receiver. Ignored if it is already open. */
 export function openRoomChat(facts: Doors["roomChat"], context: PageStack): Page | undefined {
@@ -60,6 +60,11 @@ const ChatLines = observer(function ChatLines() {
   }, [shown]);
 
   const newest = aim === "end" ? rows.at(-1) : undefined;
+  const { self, members } = dataModel;
+  const spoken = ({ senderUid, receiverUid, content }: KVIMContentBean) => {
+    const note = receiverUid === self.userId ? ` ${getLocale("IM_Chat_To_You")}` : "";
+    return `${members.profileOf(senderUid).userName}${note}: ${content}`;
+  };
   return (
     <>
       <KVChatRefreshList
@@ -79,7 +84,7 @@ const ChatLines = observer(function ChatLines() {
       </KVChatRefreshList>
       {/* A live region of its own: on the list it would also read out lines that scroll in. */}
       <div aria-live="polite" className={styles.spoken}>
-        {newest && newest.senderUid !== dataModel.self.userId && <KVTextItemWidget key={newest.index} line={newest} />}
+        {newest && newest.senderUid !== self.userId && <p key={newest.index} data-line={spoken(newest)} />}
       </div>
     </>
   );

@@ -4,7 +4,7 @@ import type { KVIMContentBean } from "../core/chat/KVIMContentBean";
 import { useRoomController } from "../core/RoomProvider";
 import styles from "./KVTextItemWidget.module.css";
 
-/** A new chat line with its sender, as shown over the video and read out by screen readers in the chat. */
+/** A new chat line with its sender, as shown over the video. */
 export const KVTextItemWidget = observer(function KVTextItemWidget({ line }: { line: KVIMContentBean }) {
   const { members } = useRoomController().dataModel;
   const isForMe = line.receiverUid === members.self.userId;

@@ -50,8 +50,8 @@ test("three people write to all and to one member, and see the same chat after a
   await popups.getByText("Anna : Hello all").waitFor();
   await ben.page.getByRole("button", { name: "Chat New messages" }).waitFor();
 
-  await press(anna.page, "Send to: All");
-  await press(anna.page.getByRole("dialog", { name: "Send to" }), "Ben");
+  await press(anna.page, "Recipient: All");
+  await press(anna.page.getByRole("dialog", { name: "Recipient" }), "Ben");
   await say(anna.page, "Only you");
   await popups.getByText("Tell you : Only you").waitFor();
 
@@ -71,4 +71,5 @@ test("three people write to all and to one member, and see the same chat after a
     await expect.poll(async () => (await lines(page)).slice(-2)).toEqual(end);
   }
   await expect.poll(() => ben.page.getByRole("textbox", { name: "Message" }).inputValue()).toBe("");
+  expect(await anna.page.getByText("I am back").count()).toBe(1);
 }, 120_000);
