@@ -101,6 +101,15 @@ test("listeners hear of no sign-in if the user signs out while the chat is still
   expect(heard).toEqual([false]);
 });
 
+test("a guest need not wait for the chat, but listeners do", async () => {
+  let openChat = (_: object) => {};
+  answering({}, { open: () => new Promise((resolve) => (openChat = resolve)) });
+  expect(await session.anonymousLogin("5", "token")).toBe(true);
+  expect([session.uid, heard]).toEqual(["5", []]);
+  openChat(done);
+  await expect.poll(() => heard).toEqual([true]);
+});
+
 test("a start without a stored user signs nobody in", async () => {
   await session.internalInit();
   expect(heard).toEqual([false]);

@@ -88,8 +88,9 @@ export class UserModel {
     const { success, message } = await PortixAcctra.anonymousLogin({ uid, token });
     KVLogger.logInfo(`anonymousLogin result ${success}, msg:${message}`, tag);
     this.token = token;
-    // A new token for the same guest is no new sign-in, so his open meeting goes on.
-    if (success && !(this.isAnonymous && uid === this.uid)) await this.setUid(uid, true);
+    // A new token for the same guest is no new sign-in, so his open meeting goes on. He need not wait for the chat: the
+    // service answers his requests in their order.
+    if (success && !(this.isAnonymous && uid === this.uid)) unawaited(this.setUid(uid, true), tag);
     return success;
   }
 

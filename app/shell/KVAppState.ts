@@ -60,6 +60,11 @@ export class KVAppState {
       },
     );
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
+    // After a sign-in, the home page opens when the chat is ready. Its code loads meanwhile.
+    when(
+      () => this.isShowLogin && session.isLogined && !session.isAnonymous,
+      () => void homeTabs[0]?.load(),
+    );
     unawaited(this.followLinks(), tag);
     reaction(
       () => this.isShowLogin,

@@ -6,6 +6,7 @@ import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
+import { pause } from "../../platform/pause";
 import { type TestAnswers, testServer } from "../../requests/testServer";
 import type { Stroke } from "../board/Paint";
 import { writePaintStream } from "../board/paintStream";
@@ -66,6 +67,17 @@ test("a board starts with five pages and shows the first", async () => {
   board.end();
   await pass(30);
   expect(asked.slice(9)).toEqual(["EndSession"]);
+});
+
+test("on a slow line, a board does not wait for each of its pages", async () => {
+  const slowly = async () => {
+    await pause(100);
+    return {};
+  };
+  Object.assign(answers, { AddPage: slowly, GetSession: slowly, GoPage: slowly });
+  void board.create();
+  await pass(0.15);
+  expect(board.session?.hasHistory).toBe(true);
 });
 
 test.each(["AddPage", "GetSession", "GoPage"])("a board that fails at %s leaves no session behind", async (name) => {

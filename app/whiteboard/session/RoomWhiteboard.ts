@@ -149,11 +149,11 @@ export class RoomWhiteboard {
   }
 }
 
-/** Adds the pages and turns to the first one. */
+/** Adds the pages and turns to the first one. The service takes requests in their order, so none waits for an answer. */
 async function prepare(requests: SessionRequests): Promise<boolean> {
-  for (let page = 1; page <= lastPage; page += 1) if ((await requests.addPage(page))?.rescode !== 0) return false;
-  const running = await requests.getWhiteBoardSession();
-  return running?.rescode === 0 && (await requests.whiteBoardGo(1))?.rescode === 0;
+  const pages = Array.from({ length: lastPage }, (_, index) => requests.addPage(index + 1));
+  const answers = await Promise.all([...pages, requests.getWhiteBoardSession(), requests.whiteBoardGo(1)]);
+  return answers.every((answer) => answer?.rescode === 0);
 }
 
 async function leaveSession({ roomId, sessionId }: BoardSession, isOwn: boolean): Promise<void> {

@@ -6,7 +6,6 @@ import { KVToast } from "../../../core/KVToast";
 import { KVLogger } from "../../../core/log/KVLogger";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { isIOS } from "../../../platform/device/platformKind";
-import { UserModel } from "../../../session/UserModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { LivingModeWithoutVideos } from "./LivingModeWithoutVideos";
 import { ShareScreenViewModel } from "./ShareScreenViewModel";
@@ -20,6 +19,8 @@ export class LivingModeShareScreen extends LivingModeWithoutVideos {
 
   constructor(
     dataModel: CommonDataModel,
+    /** For the media room. */
+    private readonly ticket: Promise<string | undefined> | undefined,
     /** Called when the screen cannot be sent. */
     private readonly onFailed: () => void,
   ) {
@@ -43,7 +44,7 @@ export class LivingModeShareScreen extends LivingModeWithoutVideos {
   }
 
   private async publish(): Promise<void> {
-    const token = await UserModel.userModelStore.opt;
+    const token = await this.ticket;
     if (this.isOver) return;
     if (!token) throw new Error("There is no ticket to the media room");
     const { roomId, self } = this.dataModel;

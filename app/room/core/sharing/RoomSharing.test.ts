@@ -158,6 +158,8 @@ test.each(["before", "after"])("the user's screen share starts when the push com
   await settle();
   void sharing.begin(screen);
   await settle();
+  // The ticket does not wait for the service's answer.
+  expect(host.calls.map(({ method }) => method)).toContain("getOptWithParameters");
   if (order === "before") share(self, screen);
   service.answer({});
   await settle();

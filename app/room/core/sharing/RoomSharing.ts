@@ -7,6 +7,7 @@ import { stopScreenRecord } from "../../../core/phone/stopScreenRecord";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { isIOS } from "../../../platform/device/platformKind";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
+import { UserModel } from "../../../session/UserModel";
 import type { RoomWhiteboard } from "../../../whiteboard/session/RoomWhiteboard";
 import type { LivingModeBase } from "../modes/LivingModeBase";
 import { LivingModeMixin } from "../modes/LivingModeMixin";
@@ -20,6 +21,8 @@ const tag = "TShare";
 
 interface OwnShare {
   readonly kind: MemberStatusFlag.MFShareScreen | MemberStatusFlag.MFWhiteboard;
+  /** For the media room, which gets the screen as a stream of its own. */
+  readonly ticket?: Promise<string | undefined>;
 }
 
 interface Room {
@@ -83,7 +86,9 @@ export class RoomSharing {
   /** Announces the user's share to the meeting. Returns the service's answer; if it refuses, the share is ended. */
   async begin(kind: OwnShare["kind"]): ReturnType<typeof RoomRequestModel.updateMeetingShareStatus> {
     const { dataModel } = this.room;
-    const own = this.own?.kind === kind ? this.own : { kind };
+    // Requested together with the announcement, so that the screen is sent as soon as the service allows it.
+    const ticket = kind === MFShareScreen && UserModel.userModelStore.opt.catch(() => undefined);
+    const own: OwnShare = { kind, ...(ticket && { ticket }) };
     this.setOwn(own);
     const answer = await RoomRequestModel.updateMeetingShareStatus({
       meetingId: dataModel.meetingId,
@@ -123,7 +128,7 @@ export class RoomSharing {
       // The share is left over from an earlier page, or its stop was lost.
       if (!this.own || this.own.kind !== kind) this.stop();
       else if (kind === MFWhiteboard) unawaited(this.createBoard(this.own), tag);
-      else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, () => this.stop()));
+      else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, this.own.ticket, () => this.stop()));
       return;
     }
     this.endOwn();
