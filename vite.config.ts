@@ -5,13 +5,21 @@ import { readBuildFacts } from "./scripts/buildFacts.ts";
 import { compressFiles } from "./scripts/compressFiles.ts";
 import { drawPictures } from "./scripts/drawPictures.ts";
 import { fetchParts } from "./scripts/fetchParts.ts";
+import { groupModules } from "./scripts/groupModules.ts";
 import { stylesLast } from "./scripts/stylesLast.ts";
 
 export default defineConfig({
   plugins: [
     react(),
     drawPictures(),
-    fetchParts({ first: ["app/room", "app/whiteboard"], never: ["app/shell/lab"] }),
+    fetchParts({
+      lists: {
+        home: ["app/meetings/home/KVMeetingIndexWidget.tsx"],
+        room: ["app/links/JumpManager.ts", "app/room/openRoom.tsx"],
+      },
+      first: ["app/room", "app/whiteboard"],
+      never: ["app/shell/lab"],
+    }),
     stylesLast(),
     addLicences(["@fontsource/lato/LICENSE", "@tabler/icons/LICENSE", "libphonenumber-js/LICENSE.Apache"]),
     compressFiles(),
@@ -23,6 +31,6 @@ export default defineConfig({
     target: ["es2022", "safari16"],
     assetsInlineLimit: 0,
     emptyOutDir: false,
-    rolldownOptions: { checks: { bundlerTimings: false } },
+    rolldownOptions: { checks: { bundlerTimings: false }, output: { codeSplitting: groupModules() } },
   },
 });

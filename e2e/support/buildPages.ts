@@ -44,7 +44,7 @@ const writePages: Plugin = {
   },
 };
 
-/** Builds the app for all browser tests as its users get it, and the bare pages that some of the tests use. */
+/** Builds the bare pages that some of the browser tests use, and the app for all of them as its users get it. */
 export default async function buildPages(project: TestProject): Promise<() => void> {
   project.provide("chromium", findChromium());
   const place = mkdtempSync(join(tmpdir(), "kestova-pages-"));
@@ -60,10 +60,11 @@ export default async function buildPages(project: TestProject): Promise<() => vo
     build: {
       outDir,
       emptyOutDir: true,
-      rolldownOptions: { input: ["index.html", ...pages.keys()] },
+      // Not with the app's groups of modules: a page would run code that it does not import.
+      rolldownOptions: { input: [...pages.keys()], output: { codeSplitting: true } },
     },
   });
-  // The app again, without the pages: they share its first script, which is then split into a hundred files.
+  // The app on its own: with the pages, its first script would be split into a hundred files.
   await build({ logLevel: "warn", build: { outDir } });
   project.provide("builtPages", outDir);
   return () => rmSync(place, { recursive: true, force: true });

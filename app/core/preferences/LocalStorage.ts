@@ -1,8 +1,6 @@
-import { KeptValues } from "../../platform/storage/KeptValues";
+import { preferences } from "../../platform/storage/preferences";
 import type { Preference } from "../../platform/storage/stores";
 import { KVLogger } from "../log/KVLogger";
-
-const kept = new KeptValues("preferences");
 
 /**
  * The app's persistent settings. All features share the keys. A missing value reads as null. A written value can be
@@ -14,15 +12,15 @@ export const LocalStorage = {
   getStringList: async (key: string) => (await read(key, "list of texts", isTexts))?.slice() ?? null,
   getBool,
 
-  set: (key: string, text: string) => kept.set(key, text),
-  setStringList: (key: string, texts: readonly string[]) => kept.set(key, texts),
-  setBool: (key: string, flag: boolean) => kept.set(key, flag),
+  set: (key: string, text: string) => preferences.set(key, text),
+  setStringList: (key: string, texts: readonly string[]) => preferences.set(key, texts),
+  setBool: (key: string, flag: boolean) => preferences.set(key, flag),
   async setInt(key: string, value: number): Promise<boolean> {
     if (!Number.isSafeInteger(value)) throw new TypeError(`${value} is no integer`);
-    return kept.set(key, value);
+    return preferences.set(key, value);
   },
 
-  remove: (key: string) => kept.remove(key),
+  remove: (key: string) => preferences.remove(key),
 };
 
 async function getBool(key: string): Promise<boolean | null>;
@@ -37,7 +35,7 @@ async function read<Kind extends Preference>(
   kind: string,
   isKind: (value: Preference) => value is Kind,
 ): Promise<Kind | null> {
-  const value = await kept.get(key);
+  const value = await preferences.get(key);
   if (value === null || isKind(value)) return value;
   KVLogger.logError(`The preference "${key}" holds no ${kind}`, "LocalStorage");
   return null;
