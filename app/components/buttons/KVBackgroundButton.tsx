@@ -1,6 +1,7 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import styles from "./buttons.module.css";
 import { leaveFocus } from "./leaveFocus";
+import { named } from "./named";
 
 /** What all buttons of the kit take. Colours are CSS colours, sizes are pixels. */
 export interface ButtonProps {
@@ -68,7 +69,7 @@ export function KVBackgroundButton({
       disabled={disabled}
       {...(leavesFocus && leaveFocus)}
       onClick={onTap}
-      aria-label={label}
+      {...named(label)}
     >
       {children}
     </button>

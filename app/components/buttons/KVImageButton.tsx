@@ -2,6 +2,7 @@ import { Picture } from "../pictures/Picture";
 import type { PictureName } from "../pictures/pictures";
 import styles from "./buttons.module.css";
 import type { ButtonProps } from "./KVBackgroundButton";
+import { named } from "./named";
 
 /** Shows another picture while it is pressed. Both are loaded at once, so the first press shows no gap. */
 export function KVImageButton({
@@ -21,7 +22,7 @@ export function KVImageButton({
       style={{ width, height }}
       disabled={disabled}
       onClick={onTap}
-      aria-label={label}
+      {...named(label)}
     >
       <Picture name={normalImage} />
       <Picture name={pressedImage} />

@@ -1,6 +1,7 @@
 import { Picture, type PictureProps } from "../pictures/Picture";
 import styles from "./buttons.module.css";
 import type { ButtonProps } from "./KVBackgroundButton";
+import { named } from "./named";
 
 /** A button with a picture or a text, which fades while it is pressed. */
 export function KVStatusButton({
@@ -26,8 +27,7 @@ export function KVStatusButton({
       className={`${styles.status} ${className}`}
       style={{ width, height }}
       onClick={onTap}
-      aria-label={label}
-      title={label}
+      {...named(label)}
       aria-pressed={isChosen}
     >
       {title ?? (picture && <Picture name={picture} size={imageSize} />)}

@@ -5,6 +5,7 @@ import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { frame } from "../../platform/frame/frame";
+import { named } from "../buttons/named";
 import { Picture } from "../pictures/Picture";
 import styles from "./BottomSheet.module.css";
 import type { DialogLook } from "./DialogView";
@@ -57,7 +58,7 @@ export const BottomSheet = observer(function BottomSheet(props: BottomSheetProps
             <button
               type="button"
               className={styles.cross}
-              aria-label={getLocale("User_close")}
+              {...named(getLocale("User_close"))}
               onClick={() => page.remove()}
             >
               <Picture name="base/icon_close" size={25} />

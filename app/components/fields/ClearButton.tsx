@@ -1,5 +1,6 @@
 import { getLocale } from "../../core/texts/KVLocale";
 import { leaveFocus } from "../buttons/leaveFocus";
+import { named } from "../buttons/named";
 import { Picture } from "../pictures/Picture";
 import styles from "./ClearButton.module.css";
 
@@ -9,7 +10,7 @@ export function ClearButton({ onTap }: { onTap: () => void }) {
     <button
       type="button"
       className={styles.clear}
-      aria-label={getLocale("Control_clear")}
+      {...named(getLocale("Control_clear"))}
       {...leaveFocus}
       onClick={onTap}
     >

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
+import { named } from "../buttons/named";
 import { useInert } from "../motion/useInert";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVAppBar.module.css";
@@ -36,7 +37,7 @@ export const KVAppBar = observer(function KVAppBar({
         type="button"
         className={showCancel ? `${styles.lead} ${styles.cancel}` : styles.lead}
         onClick={leadingPress ?? (() => page.remove())}
-        aria-label={showCancel ? undefined : getLocale("Control_back")}
+        {...(!showCancel && named(getLocale("Control_back")))}
       >
         {showCancel ? getLocale("Cancel") : <Picture name="base/icon_back" size={40} />}
       </button>

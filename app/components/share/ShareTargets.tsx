@@ -3,6 +3,7 @@ import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { unawaited } from "../../core/log/KVLogger";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
+import { named } from "../buttons/named";
 import { Picture } from "../pictures/Picture";
 import type { PictureName } from "../pictures/pictures";
 import type { ShareApp } from "./ShareApp";
@@ -32,7 +33,7 @@ export function ShareTargets<Target extends ShareApp | "copy" = ShareApp>(props:
         <button
           key={target}
           type="button"
-          aria-label={target === "copy" ? getLocale("Normal_copy") : names[target as ShareApp]}
+          {...named(target === "copy" ? getLocale("Normal_copy") : names[target as ShareApp])}
           onClick={() => onTap(target)}
         >
           <Picture name={pictures[target]} />

@@ -5,6 +5,7 @@ import { headingId, usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { webViewType } from "../../platform/channels/channelNames";
 import { PlatformView } from "../../platform/channels/PlatformView";
+import { named } from "../buttons/named";
 import { KVAppBar } from "../pages/KVAppBar";
 import { Picture } from "../pictures/Picture";
 import styles from "./KVWebView.module.css";
@@ -61,7 +62,7 @@ const PageOverlay = observer(function PageOverlay({ page, onBack }: { page: WebP
   const pushed = usePushedPage();
   return (
     <header className={styles.overlay}>
-      <button type="button" aria-label={getLocale("Control_back")} onClick={onBack}>
+      <button type="button" {...named(getLocale("Control_back"))} onClick={onBack}>
         <Picture name="personal/personal_photo_back" size={40} />
       </button>
       <h1 id={headingId(pushed)}>{title}</h1>

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { named } from "../../components/buttons/named";
 import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVMeetingRoomUtil } from "../core/KVMeetingRoomUtil";
@@ -46,7 +47,7 @@ export const MediaCell = observer(function MediaCell({
         <button
           type="button"
           className={styles.more}
-          aria-label={`${usr.userName}: ${getLocale("Meeting_more")}`}
+          {...named(`${usr.userName}: ${getLocale("Meeting_more")}`)}
           onClick={() => room.onMoreActionTap(usr)}
         >
           <Picture name="livingRoom/ic_more" size={20} />

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { KVStatusButton } from "../../components/buttons/KVStatusButton";
+import { named } from "../../components/buttons/named";
 import { Slider } from "../../components/choices/Slider";
 import type { PictureName } from "../../components/pictures/pictures";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -109,7 +110,7 @@ const Palette = observer(function Palette({ settings }: { settings: KVWBSettingM
         <button
           key={color}
           type="button"
-          aria-label={getLocale(name)}
+          {...named(getLocale(name))}
           aria-pressed={settings[key] === color}
           onClick={() => settings.change({ [key]: color })}
         >

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { named } from "../../../components/buttons/named";
 import { OlvyDialog } from "../../../components/dialogs/OlvyDialog";
 import { KVScrollbar } from "../../../components/lists/KVScrollbar";
 import { Picture } from "../../../components/pictures/Picture";
@@ -58,7 +59,7 @@ function ColleaguesButton({ meetingId }: { meetingId: string }) {
     unawaited(openDoor("addressBookInvite", { meetingId, invited: [], isOnMeeting: true, present }), "InviteSheet");
   };
   return (
-    <button type="button" aria-label={getLocale("Address_Book_Invite")} onClick={open}>
+    <button type="button" {...named(getLocale("Address_Book_Invite"))} onClick={open}>
       <Picture name="livingRoom/share_icon_contact" />
     </button>
   );
