@@ -5,7 +5,7 @@ import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import type { RoomFacts } from "../core/navigation/doors";
 import { type Page, PageStack } from "../core/navigation/PageStack";
 import { PageStackView } from "../core/navigation/PageStackView";
-import { isTouchDevice } from "../platform/frame/fullScreen";
+import { frame } from "../platform/frame/frame";
 import { followInvitations } from "./controls/alerts/followInvitations";
 import { showCameraAlert } from "./controls/alerts/KVCameraAuthAlertWidget";
 import { RoomController } from "./core/RoomController";
@@ -16,17 +16,17 @@ import { Room } from "./Room";
 
 /** A meeting's room as a page of the app. Its sheets and lists open on a stack of their own. */
 export function openRoom(facts: RoomFacts): Page {
-  const stack = new PageStack();
+  const stack = new PageStack(() => frame.side > 0);
   loadPicture("livingRoom/ic_network_no");
   const controller = new RoomController(facts, stack, dialogsOn(stack));
-  const giveBackDevice = prepareDevice(controller.dataModel);
+  const giveBackDevice = prepareDevice(controller);
   stack.push({ draw: () => <Room /> });
   const stopInvitations = followInvitations(controller);
   return {
     name: "room",
     holdsPages: true,
-    // On a computer the room fills the whole window, unlike the page below it, so it closes without an animation.
-    ...(!isTouchDevice() && { exitTime: 0 }),
+    // On a large screen the room fills the whole window, unlike the page below, so it closes without an animation.
+    ...(frame.isLarge && { exitTime: 0 }),
     draw: () => (
       <RoomProvider value={controller}>
         <PageStackView stack={stack} />

@@ -10,16 +10,16 @@ import { getLocale } from "../core/texts/KVLocale";
 import { connectivity } from "../platform/device/connectivity";
 import { darkenSystemBars, keepScreenOn, showSystemBars } from "../platform/device/display";
 import { isAndroid } from "../platform/device/platformKind";
-import { wide } from "../platform/frame/frame";
+import { frame, wide } from "../platform/frame/frame";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { showOpenMeeting } from "../platform/openMeetings";
 import { KVMeetingRoomUtil } from "./core/KVMeetingRoomUtil";
-import type { CommonDataModel } from "./core/state/CommonDataModel";
+import type { RoomController } from "./core/RoomController";
 
 const tag = "Room";
 
 /** Prepares the phone for an open room. Returns a function that restores it. */
-export function prepareDevice(dataModel: CommonDataModel): () => void {
+export function prepareDevice({ dataModel, context }: RoomController): () => void {
   keepScreenOn(true);
   if (isAndroid()) showSystemBars(false);
   darkenSystemBars(true);
@@ -37,6 +37,7 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
       KVLogger.logInfo(`${state} `, tag);
       dataModel.change({ isAppShown: state === "resumed" });
     }),
+    autorun(() => frame.change({ beside: context.isSplit })),
     autorun(() => {
       const { PORTRAIT, LANDSCAPE } = VideoCaptureOrientation;
       const orientation = KVMeetingRoomUtil.isVertical() ? PORTRAIT : LANDSCAPE;
@@ -49,6 +50,7 @@ export function prepareDevice(dataModel: CommonDataModel): () => void {
     OrientationUtil.setPortraitOrientation();
     darkenSystemBars(false);
     wide(false);
+    frame.change({ beside: false });
     keepScreenOn(false);
     unawaited(DeepLinkBloc.kickoffForegroundService(false), tag);
     KVAppsFlyerUtils.cancelInRoomOver30MinTimer();

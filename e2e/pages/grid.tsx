@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { PortixSonari } from "../../app/bridges/sonari/PortixSonari";
 import { drawPages } from "../../app/components/look/drawPages";
 import { setDoors } from "../../app/core/navigation/doors";
@@ -8,7 +9,7 @@ import { signedIn } from "../../app/core/signedIn";
 import { KVLocaleManager } from "../../app/core/texts/KVLocaleManager";
 import { connectHost } from "../../app/platform/channels/channels";
 import type { AppSide } from "../../app/platform/channels/Host";
-import { wide } from "../../app/platform/frame/frame";
+import { frame, wide } from "../../app/platform/frame/frame";
 import { standInFrame } from "../../app/platform/frame/standInFrame";
 import { openRoomChat } from "../../app/room/chat/KVIMChatContainerWidget";
 import { openInviteSheet } from "../../app/room/controls/invite/InviteSheet";
@@ -151,7 +152,8 @@ setDoors({
   inviteSheet: async () => openInviteSheet,
 });
 KVLocaleManager.localeManager.setLocale(navigator.language.startsWith("zh") ? "zh_CN" : "en_US");
-const stack = new PageStack();
+const stack = new PageStack(() => frame.side > 0);
+autorun(() => frame.change({ beside: stack.isSplit }));
 stack.push({ draw: () => <Room /> });
 const room = {
   dataModel,

@@ -1,6 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { throwLater } from "../../platform/throwLater";
-import { type Page, PageStack } from "./PageStack";
+import { type Page, PageStack, type PushedPage } from "./PageStack";
 
 vi.mock("../../platform/throwLater");
 
@@ -104,4 +104,57 @@ test("if `dispose` of one page throws, the others are still disposed", () => {
   stack.popToRoot();
   expect(disposed).toEqual(["form"]);
   expect(throwLater).toHaveBeenCalledExactlyOnceWith(error);
+});
+
+describe("where there is room for a column beside the first page", () => {
+  let isWide: boolean;
+  /** Opens a page or dialog by a tap in another one. */
+  const open = (name: string, from: PushedPage, more: Partial<Page> = {}) => {
+    stack.tap(from);
+    return stack.push(page(name, more));
+  };
+  const usable = () => names(stack.pages.filter((pushed) => stack.isUsable(pushed)));
+  let room: PushedPage;
+
+  beforeEach(() => {
+    isWide = true;
+    stack = new PageStack(() => isWide);
+    room = stack.push(page("room"));
+  });
+
+  test("the user can use both, until a dialog opens", () => {
+    const chat = open("chat", room);
+    expect([usable(), stack.isCovered(room)]).toEqual(["room chat", false]);
+    const settings = open("settings", chat);
+    expect([usable(), stack.isCovered(chat)]).toEqual(["room settings", true]);
+    const dialog = open("dialog", room, { overlay: true });
+    expect(usable()).toBe("dialog");
+    dialog.remove();
+    settings.remove();
+    expect(usable()).toBe("room chat");
+  });
+
+  test("a page that is opened in the first one replaces the column, at once", () => {
+    const chat = open("chat", room);
+    open("settings", chat);
+    open("members", room);
+    expect([names(stack.drawn), disposed.join(" ")]).toEqual(["room members", "settings chat"]);
+  });
+
+  test("a dialog stands over the part in which it was opened, also the next one", () => {
+    const list = open("members", room);
+    const sheet = open("sheet", list, { overlay: true });
+    sheet.remove();
+    const name = open("name", sheet, { overlay: true });
+    const menu = open("menu", room, { overlay: true });
+    expect([sheet.isBeside, name.isBeside, menu.isBeside]).toEqual([true, true, false]);
+    open("chat", sheet);
+    expect(names(stack.pages)).toBe("room members name menu chat");
+  });
+
+  test("in a narrow window, the pages cover each other as usual", () => {
+    open("chat", open("members", room));
+    isWide = false;
+    expect([usable(), stack.isCovered(room), stack.isSplit]).toEqual(["chat", true, false]);
+  });
 });

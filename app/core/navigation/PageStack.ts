@@ -43,8 +43,18 @@ export class PushedPage {
     readonly id: number,
     readonly page: Page,
     readonly stack: PageStack,
+    /** The user has opened it in the column beside the first page. */
+    private readonly isFromSide: boolean,
+    /** It takes the place of another page, so it appears without an animation. */
+    readonly replaces: boolean,
   ) {
     makeAutoObservable(this, {}, { name: "PushedPage", deep: false });
+  }
+
+  /** It stands in the column beside the first page, or over that column. */
+  get isBeside(): boolean {
+    const { page, stack, isFromSide } = this;
+    return page.overlay ? isFromSide && stack.isSplit : stack.hasSide() && stack.drawn[0] !== this;
   }
 
   /** Removes only this page, wherever it is on the stack. */
@@ -63,16 +73,24 @@ export class PushedPage {
   }
 }
 
-/** Pages on top of each other. The first one cannot be popped. */
+/**
+ * Pages on top of each other. The first one cannot be popped. Where there is room, the others stand in a column beside
+ * it, and the user can use both.
+ */
 export class PageStack {
   /** All pages that are drawn, from the bottom up: the open ones and those that still slide out. */
   drawn: readonly PushedPage[] = [];
   /** A page above this one has just closed. For a moment, this page and those below it ignore touches. */
   resting: PushedPage | undefined;
   private restTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The user's last tap was in the column, not in the first page. */
+  private isSideTapped = false;
 
-  constructor() {
-    makeAutoObservable(this, {}, { name: "PageStack", deep: false });
+  constructor(
+    /** Whether there is room for a column beside the first page. */
+    readonly hasSide = () => false,
+  ) {
+    makeAutoObservable(this, { hasSide: false }, { name: "PageStack", deep: false });
   }
 
   get pages(): readonly PushedPage[] {
@@ -81,6 +99,15 @@ export class PageStack {
 
   get top(): PushedPage | undefined {
     return this.pages.at(-1);
+  }
+
+  /** The pages in the column beside the first one. */
+  private get column(): readonly PushedPage[] {
+    return this.pages.filter((pushed) => !pushed.page.overlay && pushed.isBeside);
+  }
+
+  get isSplit(): boolean {
+    return this.column.length > 0;
   }
 
   get canPop(): boolean {
@@ -94,13 +121,30 @@ export class PageStack {
 
   /** Whether an open page hides this one. */
   isCovered(pushed: PushedPage): boolean {
-    return this.drawn.slice(this.drawn.indexOf(pushed) + 1).some(({ isOpen, page }) => isOpen && !page.overlay);
+    const { isBeside } = pushed;
+    const above = this.drawn.slice(this.drawn.indexOf(pushed) + 1);
+    return above.some((other) => other.isOpen && !other.page.overlay && other.isBeside === isBeside);
   }
 
+  /** Whether the user can use the page. Dialogs block all pages. */
+  isUsable(pushed: PushedPage): boolean {
+    const { top } = this;
+    return pushed === top || (pushed === this.drawn[0] && top !== undefined && !top.page.overlay && top.isBeside);
+  }
+
+  /** The user taps something in the page or dialog. */
+  tap({ isBeside }: PushedPage): void {
+    this.isSideTapped = isBeside;
+  }
+
+  /** A page that the user opens in the first one takes the place of those beside it. */
   push(page: Page): PushedPage {
     pushes += 1;
-    const pushed = new PushedPage(pushes, page, this);
+    const { isSideTapped } = this;
+    const replaced = page.overlay || isSideTapped ? [] : this.column;
+    const pushed = new PushedPage(pushes, page, this, isSideTapped, replaced.length > 0);
     this.drawn = [...this.drawn, pushed];
+    this.drop(replaced);
     return pushed;
   }
 

@@ -1,5 +1,14 @@
 import { observer } from "mobx-react-lite";
-import { Component, createContext, type ReactNode, type RefObject, useContext, useLayoutEffect, useRef } from "react";
+import {
+  Component,
+  createContext,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import { throwLater } from "../../platform/throwLater";
 import type { PageStack, PushedPage } from "./PageStack";
 import styles from "./PageStackView.module.css";
@@ -31,20 +40,28 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
   const { page, stack, isOpen } = pushed;
   const box = useRef<HTMLElement>(null);
   const isTop = stack.top === pushed;
+  const isUsable = stack.isUsable(pushed);
   const isMain = !page.overlay && !page.holdsPages;
+  const isAside = !page.overlay && pushed.isBeside;
+  const closeByEscape = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (key === "Escape" && !nativeEvent.isComposing) void stack.back();
+  };
   useFocus(box, isTop);
   return (
     <section
       ref={box}
       className={page.overlay ? styles.place : `${styles.place} ${styles.page}`}
-      data-still={page.exitTime === 0 || undefined}
+      data-still={page.exitTime === 0 || pushed.replaces || undefined}
+      data-side={pushed.isBeside ? "column" : stack.isSplit ? "rest" : undefined}
       data-resting={(stack.resting && pushed.id <= stack.resting.id) || undefined}
       data-state={stack.isCovered(pushed) ? "covered" : isOpen ? "open" : "leaving"}
-      role={isMain ? "main" : undefined}
+      role={isAside ? "complementary" : isMain ? "main" : undefined}
       aria-labelledby={isMain ? headingId(pushed) : undefined}
-      inert={!isTop}
-      aria-hidden={!isTop}
+      inert={!isUsable}
+      aria-hidden={!isUsable}
       tabIndex={-1}
+      onClickCapture={() => stack.tap(pushed)}
+      onKeyDown={isAside ? closeByEscape : undefined}
     >
       <PlaceContext value={pushed}>
         <DropOnError pushed={pushed}>
@@ -57,18 +74,18 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
 
 const Drawing = observer(({ pushed }: { pushed: PushedPage }) => pushed.page.draw());
 
-/** Moves the focus into the page that is now on top, to where it was before the page was covered. */
+/** Moves the focus into the page that is now on top, or back to where it was when the next page opened. */
 function useFocus(box: RefObject<HTMLElement | null>, isTop: boolean): void {
   const left = useRef<Element>(null);
   useLayoutEffect(() => {
     const page = box.current;
     if (!page) return;
     const focused = document.activeElement;
-    if (!isTop) left.current = page.contains(focused) ? focused : null;
+    if (!isTop) left.current = focused === document.body ? null : focused;
     else if (!page.contains(focused)) {
       if (left.current instanceof HTMLElement) left.current.focus({ preventScroll: true });
       // That control may be gone or hidden by now.
-      if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
+      if (document.activeElement !== left.current) page.focus({ preventScroll: true });
     }
   }, [box, isTop]);
 }

@@ -40,7 +40,7 @@ export interface Doors {
   /** What the user may do with a member of the open room, or with himself. It opens on the room's stack. */
   memberSheet: { uid: string };
   /** These open on the room's stack, too. */
-  roomChat: { receiver?: string };
+  roomChat: Record<string, never>;
   memberList: Record<string, never>;
   moreMenu: Record<string, never>;
   inviteSheet: { meetingData: MeetingSummaryInfo; meetingUrl: string };

@@ -8,6 +8,10 @@ export const Screen = {
   get width(): number {
     return frame.width || 360;
   },
+  /** Of a meeting: a page may stand beside it. */
+  get meetingWidth(): number {
+    return frame.rest || 360;
+  },
   get height(): number {
     return frame.height || 720;
   },

@@ -4,7 +4,16 @@ import { frame, toFrame, wide } from "./frame";
 const notched = { top: 44, right: 0, bottom: 34, left: 0 };
 
 beforeEach(() => {
-  frame.change({ width: 375, height: 812, pushed: 0, insets: notched, upright: true, large: false, turn: false });
+  frame.change({
+    width: 375,
+    height: 812,
+    pushed: 0,
+    insets: notched,
+    upright: true,
+    large: false,
+    turn: false,
+    beside: false,
+  });
   wide(false);
 });
 
@@ -37,4 +46,23 @@ test("a desktop shows a column, and the whole window to a meeting", () => {
   expect(toFrame(500, 20)).toEqual({ x: 15, y: 20 });
   wide(true);
   expect(frame).toMatchObject({ x: 0, width: 1400, height: 800, column: 430 });
+});
+
+test.each([
+  ["a computer", 1280, 720, 905],
+  ["a small window, whose bar needs more room", 900, 600, 580],
+  ["a smaller one, where the page covers the meeting", 899, 600, 899],
+  ["an upright tablet", 820, 1180, 445],
+  ["an unfolded phone", 690, 829, 360],
+])("the width of a meeting with an open page beside it on %s", (_, width, height, left) => {
+  frame.change({ width, height, large: true, beside: true });
+  wide(true);
+  expect(frame.rest).toBe(left);
+  frame.change({ beside: false });
+  expect(frame.rest).toBe(width);
+});
+
+test("on a phone, a page covers the meeting", () => {
+  frame.change({ width: 932, height: 430, upright: false, beside: true });
+  expect(frame).toMatchObject({ side: 0, rest: 932 });
 });

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { type Place, placeFrame, type Situation } from "./placeFrame";
+import { type Place, placeFrame, type Situation, sideOf } from "./placeFrame";
 
 /** The area that the app draws in, in CSS pixels. It may be a column of the window, or turned by 90 degrees. */
 class Frame implements Place {
@@ -24,6 +24,7 @@ class Frame implements Place {
     large: false,
     turn: false,
     wide: false,
+    beside: false,
   };
 
   constructor() {
@@ -33,6 +34,21 @@ class Frame implements Place {
   /** Whether pages lie on their side. A keyboard that leaves an upright phone wider than high does not count. */
   get isOnSide(): boolean {
     return this.turned || (!this.situation.upright && this.width > this.height);
+  }
+
+  /** Whether the app is shown on a computer or a tablet. */
+  get isLarge(): boolean {
+    return this.situation.large;
+  }
+
+  /** The width of a page that stands beside a meeting, or 0: on a phone it covers the meeting. */
+  get side(): number {
+    return this.isLarge ? sideOf(this) : 0;
+  }
+
+  /** The width that this page leaves to the meeting. */
+  get rest(): number {
+    return this.situation.beside ? this.width - this.side : this.width;
   }
 
   change(changes: Partial<Situation>): void {

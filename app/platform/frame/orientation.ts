@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { frame } from "./frame";
-import { fullScreen, isLargeScreen, isTouchDevice } from "./fullScreen";
+import { fullScreen } from "./fullScreen";
 
 const wish = observable.box<"landscape" | "portrait">("portrait");
 
@@ -14,12 +14,16 @@ export const isLandscapeWanted = () => wish.get() === "landscape";
 
 /**
  * Puts the app on its side: with the screen if the browser lets it turn, else by turning the frame. Never fails, and
- * leaves a desktop as it is.
+ * leaves a large screen as it is held.
  */
 export function landscape(): void {
-  if (isLandscapeWanted() || !isTouchDevice()) return;
+  if (isLandscapeWanted()) return;
   runInAction(() => wish.set("landscape"));
-  if (isLargeScreen()) return;
+  if (frame.isLarge) {
+    // Only turns the frame if the device is folded to a phone.
+    turnFrame();
+    return;
+  }
   document.addEventListener("fullscreenchange", followScreen);
   lockScreen().catch(turnFrame);
 }

@@ -21,6 +21,8 @@ export interface Situation {
   turn: boolean;
   /** The page wants the whole window, also on a desktop. */
   wide: boolean;
+  /** Another page stands beside it. */
+  beside: boolean;
 }
 
 export interface Place extends Insets {
@@ -60,4 +62,15 @@ export function placeFrame({ width, height, pushed, insets, upright, large, turn
     left: top,
     turned: true,
   };
+}
+
+/** Of a meeting beside a page: as on a small phone. In landscape its bar has more buttons. */
+const narrowestMeeting = { upright: 360, landscape: 580 };
+const narrowestSide = 320;
+const widestSide = 375;
+
+/** How wide a page beside a meeting is; 0 if they have no room beside each other. */
+export function sideOf({ width, height }: Pick<Place, "width" | "height">): number {
+  const room = width - narrowestMeeting[width < height ? "upright" : "landscape"];
+  return room < narrowestSide ? 0 : Math.min(room, widestSide);
 }

@@ -10,7 +10,8 @@ const edges = ["top", "right", "bottom", "left"] as const;
 /**
  * Keeps the app's root element in the frame, however the window changes. Styles everywhere find the frame's place, size
  * and covered edges in `--frame-x`, `--frame-width`, `--frame-height`, `--frame-top`, `--frame-right`, `--frame-bottom`
- * and `--frame-left`, and the width of pages and sheets in `--frame-column`.
+ * and `--frame-left`, the width of pages and sheets in `--frame-column`, that of a page beside a meeting in
+ * `--frame-side`, and that of the meeting in `--frame-rest`.
  */
 export function standInFrame(root: HTMLElement): void {
   const probe = document.createElement("div");
@@ -37,7 +38,8 @@ export function standInFrame(root: HTMLElement): void {
   // With this, fixed elements in the root are placed in the frame, not in the window.
   root.style.cssText = "position:fixed;left:0;top:0;overflow:hidden;contain:layout;transform-origin:0 0";
   autorun(() => {
-    const { x, y, width, height, turned } = frame;
+    const { x, y, width, height, turned, isLarge } = frame;
+    document.documentElement.toggleAttribute("data-large", isLarge);
     root.style.width = `${width}px`;
     root.style.height = `${height}px`;
     root.style.transform = turned
@@ -45,7 +47,7 @@ export function standInFrame(root: HTMLElement): void {
       : x || y
         ? `translate(${x}px,${y}px)`
         : "";
-    for (const side of ["x", "width", "height", "column", ...edges] as const) {
+    for (const side of ["x", "width", "height", "column", "side", "rest", ...edges] as const) {
       document.documentElement.style.setProperty(`--frame-${side}`, `${frame[side]}px`);
     }
   });

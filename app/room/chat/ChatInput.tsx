@@ -8,16 +8,15 @@ import { Picture } from "../../components/pictures/Picture";
 import { getLocale } from "../../core/texts/KVLocale";
 import { isIOS } from "../../platform/device/platformKind";
 import { isTouchDevice } from "../../platform/frame/fullScreen";
-import { ChatDraft } from "../core/chat/ChatDraft";
 import { useRoomController } from "../core/RoomProvider";
 import styles from "./ChatInput.module.css";
 import { nameOfReceiver, showReceivers } from "./showReceivers";
 
 /** The row below the chat: receiver, text field and send button. */
-export const ChatInput = observer(function ChatInput({ receiver }: { receiver?: string | undefined }) {
+export const ChatInput = observer(function ChatInput() {
   const room = useRoomController();
   const { imMessageBaseModel, dataModel } = room;
-  const [draft] = useState(() => new ChatDraft(room, receiver));
+  const { draft } = imMessageBaseModel;
   const [isChoosing, setIsChoosing] = useState(false);
   const row = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);

@@ -5,7 +5,6 @@ import type { LongListHandle } from "../../components/lists/long/LongListProps";
 import { KVChatRefreshList } from "../../components/lists/refresh/KVChatRefreshList";
 import { AppBarButton } from "../../components/pages/AppBarButton";
 import { KVPage } from "../../components/pages/KVPage";
-import type { Doors } from "../../core/navigation/doors";
 import type { Page, PageStack } from "../../core/navigation/PageStack";
 import { getLocale } from "../../core/texts/KVLocale";
 import { standUpright } from "../../platform/frame/orientation";
@@ -18,25 +17,28 @@ import styles from "./KVIMChatContainerWidget.module.css";
 import { KVIMChatSettingWidget } from "./KVIMChatSettingWidget";
 import { KVIMMessageItemWidget } from "./KVIMMessageItemWidget";
 
-/** Opens the chat, with everybody or one member as the receiver. Ignored if it is already open. */
-export function openRoomChat(facts: Doors["roomChat"], context: PageStack): Page | undefined {
-  if (context.find(chatPageName)) return undefined;
+/** Opens the chat, or returns to it if it is already open. */
+export function openRoomChat(_: object, context: PageStack): Page | undefined {
+  if (context.find(chatPageName)) {
+    context.popUntil(chatPageName);
+    return undefined;
+  }
   const lieDownAgain = standUpright();
   return {
     name: chatPageName,
-    draw: () => <KVIMChatContainerWidget {...facts} />,
+    draw: () => <KVIMChatContainerWidget />,
     dispose: lieDownAgain,
   };
 }
 
-const KVIMChatContainerWidget = observer(function KVIMChatContainerWidget({ receiver }: Doors["roomChat"]) {
+const KVIMChatContainerWidget = observer(function KVIMChatContainerWidget() {
   const { context } = useRoomController();
   const openSettings = () => context.push({ draw: () => <KVIMChatSettingWidget /> });
   return (
     <KVPage
       title={getLocale("Meeting_chat")}
       actions={<AppBarButton onTap={openSettings}>{getLocale("Sign_login_setting")}</AppBarButton>}
-      foot={<ChatInput receiver={receiver} />}
+      foot={<ChatInput />}
       className={styles.content}
     >
       <ChatLines />

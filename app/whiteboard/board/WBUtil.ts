@@ -35,20 +35,24 @@ export function keepHeight(): () => void {
   return () => void when(() => Screen.height >= frame.height, { timeout: keyboardClosesWithin }).then(end, end);
 }
 
+const widthIn = (space: number) => Math.min(space, (frameHeight() * 16) / 9);
+
 /**
  * The board's place on the screen, in CSS pixels: as high as the frame, centred, and at most 16 : 9 wide. In a narrower
- * frame it is stretched. If the frame is upright only because the user types, the board stays 16 : 9.
+ * frame it is stretched, but it stays 16 : 9 in an upright one: on a tablet, or while the user of a phone types. A page
+ * beside the meeting makes the board smaller, and does not change its proportions.
  */
 export const WBUtil = {
   get paintWidth(): number {
-    return Math.min(Screen.width, (frameHeight() * 16) / 9);
+    return widthIn(Screen.meetingWidth);
   },
   get paintHeight(): number {
     const isUpright = Screen.height > Screen.width && isLandscapeWanted();
-    return isUpright ? (Screen.width * 9) / 16 : frameHeight();
+    const height = isUpright ? (Screen.width * 9) / 16 : frameHeight();
+    return (height * WBUtil.paintWidth) / widthIn(Screen.width);
   },
   get paintLeftMargin(): number {
-    return (Screen.width - WBUtil.paintWidth) / 2;
+    return (Screen.meetingWidth - WBUtil.paintWidth) / 2;
   },
   get paintTopMargin(): number {
     return (frameHeight() - WBUtil.paintHeight) / 2;

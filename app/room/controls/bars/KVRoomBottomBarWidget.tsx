@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Picture } from "../../../components/pictures/Picture";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
-import { isTouchDevice } from "../../../platform/frame/fullScreen";
+import { frame } from "../../../platform/frame/frame";
 import { Screen } from "../../../platform/frame/Screen";
 import { type KVAbsActionCmd, KVActionInvoker } from "../../actions/KVActionInvoker";
 import { showInviteMember } from "../../actions/showInviteMember";
@@ -23,14 +23,15 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
   const { isHostAsked } = room.dataModel.requests;
   const memberCount = room.dataModel.members.onlineList.length;
   const run = (cmd: KVAbsActionCmd) => () => KVActionInvoker.invokeCmd(cmd, room);
-  /** Hides the bars, so that the user sees only the meeting when he comes back. With a mouse he expects to see them. */
+  /** On a phone, hides the bars, so that the user sees only the meeting when he comes back. */
   const leaveFor = (cmd: KVAbsActionCmd) => () => {
-    if (isTouchDevice()) room.toggleHover();
+    if (!frame.isLarge) room.toggleHover();
     KVActionInvoker.invokeCmd(cmd, room);
   };
+  const form = isVertical ? styles.vertical : frame.isLarge ? styles.large : "";
   return (
     <footer
-      className={isVertical ? `${styles.bar} ${styles.vertical}` : styles.bar}
+      className={`${styles.bar} ${form}`}
       style={{ height: KVMeetingRoomUtil.bottomBarHeight + Screen.bottomMargin }}
     >
       <OwnDeviceItem device="microphone" />

@@ -1,9 +1,11 @@
 import { observer } from "mobx-react-lite";
+import { named } from "../../../components/buttons/named";
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
 import { OrientationUtil } from "../../../core/phone/OrientationUtil";
 import { getLocale } from "../../../core/texts/KVLocale";
-import { isLargeScreen, isTouchDevice } from "../../../platform/frame/fullScreen";
+import { frame } from "../../../platform/frame/frame";
+import { isTouchDevice } from "../../../platform/frame/fullScreen";
 import { isLandscapeWanted } from "../../../platform/frame/orientation";
 import { Screen } from "../../../platform/frame/Screen";
 import { KVActionInvoker } from "../../actions/KVActionInvoker";
@@ -34,7 +36,7 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
       {isVertical && cameraSwitch}
       <KVRoomInfoWidget />
       {!isVertical && cameraSwitch}
-      {isVertical && !isLargeScreen() && (
+      {isVertical && !frame.isLarge && (
         <BarButton
           icon="livingRoom/topBarButtons/meeting_topbar_vertical"
           label={getLocale("Control_landscape")}
@@ -42,7 +44,7 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
         />
       )}
       {/* Not if the phone itself is turned: the user turns it back. The whiteboard needs landscape. */}
-      {!isVertical && !isLargeScreen() && isLandscapeWanted() && room.livingMode.kind !== "whiteboard" && (
+      {!isVertical && !frame.isLarge && isLandscapeWanted() && room.livingMode.kind !== "whiteboard" && (
         <BarButton
           icon="livingRoom/topBarButtons/meeting_topbar_horizontal"
           label={getLocale("Control_upright")}
@@ -83,14 +85,7 @@ interface BarButtonProps {
 
 function BarButton({ icon, label, disabled = false, onTap }: BarButtonProps) {
   return (
-    <button
-      type="button"
-      className={styles.button}
-      aria-label={label}
-      title={label}
-      disabled={disabled}
-      onClick={onTap}
-    >
+    <button type="button" className={styles.button} {...named(label)} disabled={disabled} onClick={onTap}>
       <Picture name={icon} size={24} />
     </button>
   );

@@ -101,7 +101,8 @@ function chat({ room, member, close }: MemberSheetFacts): MemberItem[] {
   if (member.isPhoneUser) return [];
   const onTap = online(() => {
     close();
-    unawaited(openDoor("roomChat", { receiver: member.userId }, room.context), "MemberSheet");
+    room.imMessageBaseModel.draft.choose(member.userId);
+    unawaited(openDoor("roomChat", {}, room.context), "MemberSheet");
   });
   return [{ id: "chat", icon: "livingRoom/authButtons/auth_icon_chat", text: "Meet_Action_Chat", onTap }];
 }

@@ -3,6 +3,7 @@ import { KVToast } from "../../../core/KVToast";
 import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
 import { CommonDataModel } from "../state/CommonDataModel";
 import { ChatDraft } from "./ChatDraft";
+import { everybody } from "./KVIMContentBean";
 
 /** A draft to member 8. The test decides when sending ends, and how. */
 function openDraft() {
@@ -15,7 +16,8 @@ function openDraft() {
     sent.push([text, receiver, uuid]);
     return new Promise<boolean>((resolve) => (answer = resolve));
   };
-  const draft = new ChatDraft({ dataModel, imMessageBaseModel: { send } }, "8");
+  const draft = new ChatDraft({ dataModel }, { send });
+  draft.choose("8");
   return { draft, dataModel, sent, answer: (hasGone: boolean) => answer(hasGone) };
 }
 
@@ -74,4 +76,14 @@ test("a line goes to the receiver at the time of the tap; if he has left, the ne
   expect(KVToast.current?.text).toBe("Ben Leave meeting");
   expect(draft.receiverUid).toBe("0");
   KVToast.loadingDismiss();
+});
+
+test.each([
+  ["half a sentence", "8"],
+  ["", everybody],
+])("after the user has left the chat with the text '%s', the receiver is %s", (text, receiver) => {
+  const { draft } = openDraft();
+  draft.type(text);
+  draft.leave();
+  expect([draft.text, draft.receiverUid]).toEqual([text, receiver]);
 });

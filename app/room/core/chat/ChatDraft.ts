@@ -3,17 +3,12 @@ import { KVToast } from "../../../core/KVToast";
 import { getLocale } from "../../../core/texts/KVLocale";
 import { newId } from "../../../platform/newId";
 import type { CommonDataModel } from "../state/CommonDataModel";
-import type { IMMessageBaseModel } from "./IMMessageBaseModel";
 import { everybody } from "./KVIMContentBean";
 
-interface Room {
-  readonly dataModel: CommonDataModel;
-  readonly imMessageBaseModel: Pick<IMMessageBaseModel, "send">;
-}
-
-/** The text that the user is writing, and its receiver. It lasts as long as the chat page is open. */
+/** The text that the user is writing, and its receiver. The text is kept while he looks at another page. */
 export class ChatDraft {
   text = "";
+  receiverUid = everybody;
   /** An input method is composing characters, so the text must not be changed. */
   isComposing = false;
   /** Sent, but not yet removed from the text. */
@@ -22,8 +17,8 @@ export class ChatDraft {
   private failed: { text: string; receiverUid: string; uuid: string } | undefined;
 
   constructor(
-    private readonly room: Room,
-    public receiverUid = everybody,
+    private readonly room: { readonly dataModel: CommonDataModel },
+    private readonly chat: { send(text: string, receiverUid: string, uuid: string): Promise<boolean> },
   ) {
     makeAutoObservable(this, {}, { name: "ChatDraft", deep: false });
   }
@@ -36,6 +31,11 @@ export class ChatDraft {
     this.receiverUid = receiverUid;
   }
 
+  /** The user leaves the chat. A text that he has begun for one member must not go to everybody later. */
+  leave(): void {
+    if (!this.text) this.choose(everybody);
+  }
+
   compose(isComposing: boolean): void {
     this.isComposing = isComposing;
     if (!isComposing) this.takeAway("");
@@ -43,10 +43,10 @@ export class ChatDraft {
 
   /** Sends the current text to the current receiver, even if the user changes them meanwhile. */
   async send(): Promise<void> {
-    const { text, receiverUid, room, failed } = this;
+    const { text, receiverUid, room, chat, failed } = this;
     const isSentAnew = failed?.text === text && failed.receiverUid === receiverUid;
     const uuid = isSentAnew ? failed.uuid : newId();
-    const hasGone = await room.imMessageBaseModel.send(text, receiverUid, uuid);
+    const hasGone = await chat.send(text, receiverUid, uuid);
     this.failed = hasGone ? undefined : { text, receiverUid, uuid };
     if (!hasGone) return;
     this.takeAway(text);

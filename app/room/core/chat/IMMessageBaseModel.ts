@@ -15,6 +15,7 @@ import { getLocale } from "../../../core/texts/KVLocale";
 import { TimeUtil } from "../../../core/time/TimeUtil";
 import type { LivingModeBase } from "../modes/LivingModeBase";
 import type { CommonDataModel } from "../state/CommonDataModel";
+import { ChatDraft } from "./ChatDraft";
 import { IMFactoryHelper } from "./IMFactoryHelper";
 import { KeptLines } from "./KeptLines";
 import { everybody, type KVIMContentBean } from "./KVIMContentBean";
@@ -44,9 +45,11 @@ export class IMMessageBaseModel implements ChatMessageListener {
   switchPopupView = true;
   readonly sending = new OneAtATime();
   readonly popups = new IMFactoryHelper();
+  readonly draft: ChatDraft;
   private lastTip: ShownTime | undefined;
 
   constructor(private readonly room: Room) {
+    this.draft = new ChatDraft(room, this);
     makeAutoObservable(this, {}, { name: "IMMessageBase", deep: false });
   }
 
@@ -75,7 +78,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
       ),
       reaction(
         () => this.isOpen,
-        (isOpen) => (isOpen ? popups.clearMessage() : this.markSeen()),
+        (isOpen) => (isOpen ? popups.clearMessage() : this.leavePage()),
       ),
       reaction(
         () => room.livingMode.needIMPopupWindow && room.dataModel.isAppShown && this.switchPopupView,
@@ -149,6 +152,11 @@ export class IMMessageBaseModel implements ChatMessageListener {
     const line = { index, senderUid, receiverUid, content, timestamp, tipTime };
     this.imAllContentBeans.push(line);
     return line;
+  }
+
+  private leavePage(): void {
+    this.markSeen();
+    this.draft.leave();
   }
 
   private markSeen(): void {

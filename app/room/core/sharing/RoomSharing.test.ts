@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import type { UpdateMeetingShareStatusReq } from "../../../../protocol/generated/meeting_pb";
 import { KVToast } from "../../../core/KVToast";
@@ -6,6 +6,7 @@ import { signedIn } from "../../../core/signedIn";
 import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
 import { connectHost } from "../../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../../platform/channels/recordingHost";
+import { frame } from "../../../platform/frame/frame";
 import { testServer } from "../../../requests/testServer";
 import type { LivingModeBase } from "../modes/LivingModeBase";
 import { LivingModeMixin } from "../modes/LivingModeMixin";
@@ -36,8 +37,8 @@ let choice: ReturnType<typeof later<number>>;
 let stopFollowing = () => {};
 
 beforeEach(() => {
-  // A desktop: the whiteboard rotates the app only on phones.
-  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  // The whiteboard rotates the app only on phones.
+  frame.change({ large: true });
   KVLocaleManager.localeManager.setLocale("en_US");
   KVToast.loadingDismiss();
   signedIn.change({ uid: self });

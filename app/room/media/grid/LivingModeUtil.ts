@@ -10,7 +10,7 @@ export const LivingModeUtil = {
   wholePage: (): Place => ({
     x: 0,
     y: 0,
-    width: Screen.width - Screen.leftMargin - Screen.rightMargin,
+    width: Screen.meetingWidth - Screen.leftMargin - Screen.rightMargin,
     height: Screen.height - Screen.topMargin - Screen.bottomMargin,
   }),
 

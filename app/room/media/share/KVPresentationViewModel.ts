@@ -32,7 +32,7 @@ export class KVPresentationViewModel extends VideoPages {
 
   /** Three cells fill the width of a phone. On larger screens they do not grow further. */
   get cellSize(): { width: number; height: number } {
-    const room = Screen.width - Screen.leftMargin - Screen.rightMargin;
+    const room = Screen.meetingWidth - Screen.leftMargin - Screen.rightMargin;
     const isVertical = Screen.width <= Screen.height;
     const width = Math.min(Math.floor(room / cellsOfPage), isVertical ? 138 : 270);
     return { width, height: Math.floor(isVertical ? width * 1.8 : width / 1.8) };

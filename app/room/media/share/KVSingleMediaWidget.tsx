@@ -30,7 +30,7 @@ export const KVSingleMediaWidget = observer(function KVSingleMediaWidget() {
   );
 
   const seats = () => {
-    const place = { x: 0, y: 0, width: Screen.width, height: Screen.height };
+    const place = { x: 0, y: 0, width: Screen.meetingWidth, height: Screen.height };
     return [{ uid: screenUid(share.shareUid), index: 0, place, renderMode: VideoRenderMode.ASPECT_FIT }];
   };
   return (
