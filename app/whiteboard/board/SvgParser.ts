@@ -38,7 +38,7 @@ export function parseSvg(text: string): Shape[] {
   return shapes;
 }
 
-/** Drawings need one or two. With thousands, one inside the other, the parser is busy for minutes. */
+/** Drawings declare one or two. With thousands in nested groups, the parser is busy for many seconds. */
 const mostNamespaces = 10;
 
 /** With declared entities or attributes, a short document can fill the memory: the parser writes them out each time. */
