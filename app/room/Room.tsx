@@ -43,15 +43,15 @@ export const Room = observer(function Room() {
         </KVRoomHoverWidget>
       </Cover>
       {livingMode.needIMPopupWindow && <KVMessageListWidget />}
-      {dataModel.isJoining ? (
-        <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
-          <FadingCircle size={36} color="var(--white_80)" />
-        </div>
+      {missing ? (
+        <p role="status" className={styles.missing}>
+          {missing}
+        </p>
       ) : (
-        missing && (
-          <p role="status" className={styles.missing}>
-            {missing}
-          </p>
+        dataModel.isJoining && (
+          <div role="status" aria-label={getLocale("Loading")} className={styles.joining}>
+            <FadingCircle size={36} color="var(--white_80)" />
+          </div>
         )
       )}
     </div>

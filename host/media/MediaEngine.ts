@@ -113,6 +113,7 @@ export class MediaEngine {
   onLost(): void {
     if (!this.room) return;
     this.room.lost();
+    this.reports.lose();
     this.tellStatus("lost");
   }
 
@@ -120,6 +121,7 @@ export class MediaEngine {
     const { room } = this;
     if (!room) return;
     this.tellStatus("connected");
+    this.reports.find();
     for (const uid of await room.returned(others)) if (isScreenUid(uid)) this.screen.fail();
     for (const time of tellPlayingAfter) setTimeout(() => this.room === room && this.videos.tellPlaying(), time);
   }

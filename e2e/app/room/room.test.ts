@@ -35,15 +35,15 @@ test("a member who is offline for ten seconds stays visible, and then gets what 
   await sees(anna, "Ben");
   await line.cut();
   const tenSeconds = anna.waitForTimeout(10_000);
-  const waiting = ben.getByRole("status", { name: "Loading" });
-  await waiting.waitFor();
+  const away = ben.getByText("Network is unavailable");
   const carla = await enter(meeting, "Carla", { isSeen: true });
   await tenSeconds;
+  await away.waitFor();
   await sees(anna, "Ben", "Carla");
   line.mend();
   await sees(ben, "Anna", "Carla");
+  expect(await away.isVisible()).toBe(false);
   await hears(carla, "Ben");
-  expect(await waiting.isVisible()).toBe(false);
 }, 120_000);
 
 test("a member who closes or reloads his page leaves the meeting", async () => {

@@ -35,7 +35,9 @@ export class Reports {
   private readonly sound = new Growth();
   private readonly packets = new Growth();
   /** By connection, not by member: a member who returns starts again. */
-  private readonly lastConnected = new WeakMap<MemberConnection, number>();
+  private lastConnected = new WeakMap<MemberConnection, number>();
+  /** When the connection to the service was lost. */
+  private lostAt: number | undefined;
 
   constructor(private readonly reported: Reported) {}
 
@@ -61,7 +63,7 @@ export class Reports {
   }
 
   tellQuality(): void {
-    this.tellOwnQuality([]);
+    this.find();
     this.repeat("quality", qualityInterval, async () => {
       const members = [...this.reported.members()].map(([uid, connection]) => this.qualityOf(uid, connection));
       const qualities = await Promise.all(members);
@@ -69,6 +71,18 @@ export class Reports {
         this.reported.emit("onNetworkQuality", { uid, txQuality: 0, rxQuality: other });
       this.tellOwnQuality(qualities);
     });
+  }
+
+  /** The service cannot be reached. */
+  lose(): void {
+    this.lostAt ??= performance.now();
+  }
+
+  /** The service can be reached. The connections to the members need some seconds to return, too. */
+  find(): void {
+    this.lostAt = undefined;
+    this.lastConnected = new WeakMap();
+    this.tellOwnQuality([]);
   }
 
   stop(): void {
@@ -93,6 +107,10 @@ export class Reports {
 
   /** A problem in most connections is the user's own network; a problem in one is the other member's. */
   private tellOwnQuality(members: readonly { txQuality: number; rxQuality: number }[]): void {
+    if (this.lostAt !== undefined && performance.now() - this.lostAt > downFor) {
+      this.reported.emit("onNetworkQuality", { uid: "0", ...ofBroken.own });
+      return;
+    }
     const txQuality = middle(members.map((member) => member.txQuality)) ?? fair;
     const rxQuality = middle(members.map((member) => member.rxQuality)) ?? fair;
     this.reported.emit("onNetworkQuality", { uid: "0", txQuality, rxQuality });

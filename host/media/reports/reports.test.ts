@@ -80,3 +80,25 @@ test("a member has no network after 5 s without a connection, but not right afte
   const told = emit.mock.calls.map(([, data]) => data).filter(({ uid }) => uid === "7");
   expect(told.map(({ rxQuality }) => rxQuality)).toEqual([1, 1, 1, 1, 6]);
 });
+
+test("the user has no network after 5 s without the service, and has it when the service is back", async () => {
+  vi.useFakeTimers();
+  const connection = { isConnected: false, fault: "own" as const, stats: async () => new Map() };
+  const emit = vi.fn();
+  const members = new Map([["7", connection]]);
+  const reports = new Reports({ members: () => members, isHeard: () => true, ownVolume: () => 0, emit });
+  const own = () => emit.mock.calls.filter(([, { uid }]) => uid === "0").map(([, { rxQuality }]) => rxQuality);
+  reports.tellQuality();
+  members.clear();
+  reports.lose();
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect(own()).toEqual([2, 2, 2, 6, 6]);
+
+  members.set("7", connection);
+  await vi.advanceTimersByTimeAsync(90_000);
+  emit.mockClear();
+  reports.find();
+  await vi.advanceTimersByTimeAsync(4_000);
+  reports.stop();
+  expect(own()).not.toContain(6);
+});

@@ -45,7 +45,7 @@ export class CommonDataModel {
   hasJoinedMedia = false;
   /** The browser blocks the others' sound until the user touches the page. */
   isSoundHeldBack = false;
-  /** The user can neither hear nor see the others, because of the network. */
+  /** The user's network, or the service, has been away for some seconds. */
   isLineDown = false;
   /** The user is being asked whether the camera may start. Until he answers, it is not switched. */
   isCameraAlertShowing = false;
