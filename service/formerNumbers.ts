@@ -57,6 +57,7 @@ export function keepAccounts(store: Store, comId: string, lines: Line[], tell: L
         `"${name}" cannot keep the former account: there are meetings of a newer one with "${mobile}". Cancel them, or leave out "formerly"`,
       );
     if (newer) {
+      tell(`"${name}" has the former account again. A newer one with "${mobile}" has lost this number`);
       changeAccount(store, newer.uid, noNumber);
       // Its owner signs in again. Whoever still uses the former account may be the next owner of the former number.
       for (const { uid } of [newer, account]) forgetSignIns(store, uid);
