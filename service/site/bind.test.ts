@@ -52,10 +52,10 @@ test("an address can be added only with its code and the owner's consent, and on
 });
 
 test("a script finds out for only a few addresses whether they have an account", async () => {
+  stopClock();
   const service = await startTestService();
   const opened = await begin(service, await service.signIn("13800000001"));
   for (let index = 0; index < 250; index += 1) addAccount(service.store, { email: `a${index}@example.org` });
-  stopClock();
   const tell = (step: string, index: number) => bind(service, step, { ...opened, account: `a${index}@example.org` });
   const answers = await Promise.all(Array.from({ length: 250 }, (_, index) => tell("code", index)));
   // One code was sent for the sign-in.
