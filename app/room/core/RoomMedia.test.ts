@@ -67,6 +67,12 @@ test("events of the media room update the member", async () => {
 test("while the line is too slow for video, a member is shown as if his camera was off, until his next frame", async () => {
   const member = dataModel.members.add("8");
   const play = () => tell("onRemoteVideoPlay", { uid: "8", width: 640, height: 360 });
+  dataModel.members.setUserVideoStop("7", false);
+  await tell("onRemoteVideoHeldBack", { isHeldBack: true });
+  // The user's own video is not missing.
+  expect(dataModel.members.isVideoMissing).toBe(false);
+  await tell("onRemoteVideoHeldBack", { isHeldBack: false });
+
   await tell("onRemoteVideoStopped", { uid: "8", stopped: false });
   await play();
   await tell("onRemoteVideoHeldBack", { isHeldBack: true });

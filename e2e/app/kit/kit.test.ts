@@ -43,6 +43,19 @@ test("characters composed in the middle of a text are cut to the limit only afte
   expect(await caretOf(page)).toBe("一二三你好|四五六七八九十甲乙丙");
 });
 
+test("Enter in a dialog's field does not also press the button that gets the focus back", async () => {
+  const page = await open("forms");
+  const opener = page.getByRole("button", { name: "Fast Join" });
+  await opener.evaluate((button) => {
+    button.addEventListener("click", () => button.setAttribute("aria-pressed", "true"));
+    button.focus();
+    window.kit.KVInputAlert.showInputDialog({});
+  });
+  await page.getByRole("dialog").getByRole("textbox").press("Enter");
+  await expect.poll(() => opener.evaluate((button) => button === document.activeElement)).toBe(true);
+  expect(await opener.getAttribute("aria-pressed")).toBeNull();
+});
+
 test("a dialog closes itself, not the one above it, and restores the focus", async () => {
   const page = await open("forms");
   const opener = page.getByRole("button", { name: "Fast Join" });

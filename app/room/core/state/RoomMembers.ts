@@ -53,7 +53,7 @@ export class RoomMembers {
 
   /** Others send video, but the user's line is too slow for it. */
   get isVideoMissing(): boolean {
-    return this.areVideosHeldBack && [...this.videoUids].some((uid) => uid !== this.self.userId);
+    return this.areVideosHeldBack && [...this.videoUids].some((uid) => realUid(uid) !== this.self.userId);
   }
 
   /** For the uid of a shared screen, returns the member who shares it. */
