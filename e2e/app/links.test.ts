@@ -29,7 +29,12 @@ async function giveName(page: Page, name: string): Promise<void> {
 
 const enters = (page: Page, title: string) => page.getByRole("heading", { name: title }).waitFor();
 
-test("an invitation brings a guest into its meeting, and a reload brings him back", async () => {
+async function openChat(page: Page): Promise<void> {
+  await press(page, "More");
+  await press(page, "Chat");
+}
+
+test("an invitation brings a guest into its meeting, and a reload brings him and his chat back", async () => {
   const page = await newPerson(stage.browser, "about:blank");
   await follow(page, "secret");
   await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
@@ -38,12 +43,19 @@ test("an invitation brings a guest into its meeting, and a reload brings him bac
   await press(page, "Fast Join");
   await giveName(page, "Gus");
   await enters(page, "Secret plans");
+  await openChat(page);
+  await page.getByRole("textbox", { name: "Message" }).fill("Hello");
+  await press(page, "Send");
+  const line = page.getByRole("list", { name: "Chat" }).getByText("Hello");
+  await line.waitFor();
 
   await page.reload();
   await press(page, "Fast Join");
   expect(await page.getByRole("textbox", { name: "Enter Screen Name" }).inputValue()).toBe("Gus");
   await press(page, "Confirm");
   await enters(page, "Secret plans");
+  await openChat(page);
+  await line.waitFor();
 });
 
 test("a new user enters his name and is in the meeting, and neither a reload nor another tab removes him", async () => {
