@@ -72,8 +72,11 @@ export class IMMessageBaseModel implements ChatMessageListener {
     );
     const stops = [
       reaction(
-        () => [this.imAllContentBeans.length, this.toUnReadIndex],
-        () => kept.keep(this.imAllContentBeans, this.toUnReadIndex),
+        () => {
+          const { length } = this.imAllContentBeans;
+          return { length, seen: this.hasUnReadContent ? this.toUnReadIndex : length };
+        },
+        ({ seen }) => kept.keep(this.imAllContentBeans, seen),
         { fireImmediately: true },
       ),
       reaction(
