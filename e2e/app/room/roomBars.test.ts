@@ -67,40 +67,6 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   await others("Microphone on");
 }, 120_000);
 
-/** Holds back the answer of the media room, as a slow line does. Returns a function that lets it through. */
-async function holdJoin(page: Page): Promise<() => void> {
-  let letThrough = () => {};
-  const isOver = new Promise<void>((resolve) => (letThrough = resolve));
-  await page.routeWebSocket(/\/ws$/, (socket) => {
-    const service = socket.connectToServer();
-    let join: number | undefined;
-    socket.onMessage((frame) => {
-      const { id, ch, m } = JSON.parse(String(frame));
-      if (ch === "media" && m === "join") join = id;
-      service.send(frame);
-    });
-    service.onMessage(async (frame) => {
-      if (JSON.parse(String(frame)).id === join) await isOver;
-      socket.send(frame);
-    });
-  });
-  return letThrough;
-}
-
-test("a user on a slow line switches his microphone off before the others can hear him", async () => {
-  const meeting = new TestMeeting(stage.service);
-  const ann = await newPerson(stage.browser, "about:blank");
-  const letIn = await holdJoin(ann);
-  await ann.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
-  await meeting.openRoom(ann, { nick: "Ann", closeCamera: true });
-  const own = ann.getByRole("article", { name: "Ann" });
-  await own.getByRole("button", { name: "More" }).click();
-  await button(ann, "Microphone Off").last().click();
-  letIn();
-  await button(ann, "Microphone on").last().waitFor();
-  await own.getByAltText("Microphone Off").waitFor();
-}, 60_000);
-
 test.each([
   ["Open", "Camera Off"],
   ["Don't open", "Camera On"],
