@@ -22,7 +22,7 @@ onEachWay((hasMediaServer) => {
     const { appOrigin } = stage.service;
     const { host, port } = new URL(appOrigin);
     const proxy = await slowLine(Number(port), roundTrip / 2);
-    const browser = await openBrowser("--disable-3d-apis", `--host-resolver-rules=MAP ${host} localhost:${proxy}`);
+    const browser = await openBrowser("--disable-3d-apis", `--host-resolver-rules=MAP ${host} 127.0.0.1:${proxy}`);
     const page = await newPerson(browser, appOrigin);
     await signIn(page, stage.service, "13800000001", "Anna");
     const times: number[] = [];

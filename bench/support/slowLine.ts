@@ -8,7 +8,7 @@ export async function slowLine(port: number, delay: number): Promise<number> {
     passOn(near, far, delay);
     passOn(far, near, delay);
   });
-  await new Promise<void>((resolve) => proxy.unref().listen(0, "localhost", resolve));
+  await new Promise<void>((resolve) => proxy.unref().listen(0, "127.0.0.1", resolve));
   return (proxy.address() as { port: number }).port;
 }
 
