@@ -67,6 +67,42 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   await others("Microphone on");
 }, 120_000);
 
+/** Holds back the answer of the media room, as a slow line does. */
+async function holdJoin(page: Page) {
+  let letIn = () => {};
+  const isOver = new Promise<void>((resolve) => (letIn = resolve));
+  /** What the page has told the others about its sound and picture. */
+  const told: { audio: boolean }[] = [];
+  await page.routeWebSocket(/\/ws$/, (socket) => {
+    const service = socket.connectToServer();
+    let join: number | undefined;
+    socket.onMessage((frame) => {
+      const { id, ch, m, a } = JSON.parse(String(frame));
+      if (ch === "media" && m === "join") join = id;
+      if (ch === "media" && m === "state") told.push(a);
+      service.send(frame);
+    });
+    service.onMessage(async (frame) => {
+      if (JSON.parse(String(frame)).id === join) await isOver;
+      socket.send(frame);
+    });
+  });
+  return { letIn, told };
+}
+
+test("a user on a slow line switches his microphone off before the others can hear him", async () => {
+  const ann = await newPerson(stage.browser, "about:blank");
+  const { letIn, told } = await holdJoin(ann);
+  await ann.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
+  await new TestMeeting(stage.service).openRoom(ann, { closeCamera: true });
+  await button(ann, "Microphone Off").click();
+  letIn();
+  await expect.poll(() => button(ann, "Microphone on").isEnabled()).toBe(true);
+  expect(told.filter(({ audio }) => audio)).toEqual([]);
+  await button(ann, "Microphone on").click();
+  await expect.poll(() => told.at(-1)?.audio).toBe(true);
+});
+
 test.each([
   ["Open", "Camera Off"],
   ["Don't open", "Camera On"],
