@@ -91,14 +91,14 @@ export class Presence implements LinkUser {
 
     await this.signOutLate(connection);
 
+    // Read only now: on a slow connection the app may have stopped waiting, and treated the stored user as signed in.
     const { signIn } = this;
+    if (!signIn && !this.chat) return;
     if (signIn) await this.signInAgain(connection, signIn);
     if (this.chat) await connection.call("portix_chatto", "open", this.chat);
     if (this.room) await this.resume(connection, this.room);
     // The service sends missed events before it answers this ping.
     await connection.call("link", "ping", {});
-    // On a slow connection the app may have stopped waiting, and treated the stored user as signed in.
-    if (this.signIn && this.signIn !== signIn) await this.signInAgain(connection, this.signIn);
     if (this.chat) this.changeChannelState(ChannelState.connected);
   }
 

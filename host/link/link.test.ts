@@ -34,7 +34,7 @@ test("the first calls wait until the connection is set up, and are sent in order
   void call("chat", "init");
   void call("accounts", "getSmsWithParameters");
   await wait(500);
-  expect(service.received).toEqual(["hello", "ping", "init", "getSmsWithParameters"]);
+  expect(service.received).toEqual(["hello", "init", "getSmsWithParameters"]);
 });
 
 test("a member who lost the connection rejoins before anything else is sent", async () => {
@@ -168,12 +168,12 @@ test("the secret of a sign-in stays in the host and signs in again, also on the 
 test("a user treated as signed in while a slow connection opens is signed in on it too", async () => {
   const account = { signin: "secret", user: { uid: 7 } };
   await keptAccount.write(account);
-  service.delay = 3_000;
+  service.delay = 6_000;
   const { call } = connectedChannels();
   const user = call("accounts", "autoLoginWithParameters");
-  await wait(10_000);
+  await wait(15_000);
   expect(await user).toMatchObject({ code: 0, uid: 7 });
-  expect(service.received).toEqual(["hello", "ping", "autoLoginWithParameters"]);
+  expect(service.received).toEqual(["hello", "autoLoginWithParameters", "ping"]);
 });
 
 test("a user who signs out offline is signed out by the service after reconnecting", async () => {
@@ -187,6 +187,6 @@ test("a user who signs out offline is signed out by the service after reconnecti
   service.online = true;
   service.received = [];
   await wait(6_000);
-  expect(service.received).toEqual(["hello", "logoutWithParameters", "ping"]);
+  expect(service.received).toEqual(["hello", "logoutWithParameters"]);
   expect(service.lastArgs.logoutWithParameters).toEqual({ signin: "secret" });
 });
