@@ -70,7 +70,7 @@ test("a stored name that is longer than the limit can be shortened", async () =>
   await press(page, "Me");
   await press(page, nick);
   await page.getByRole("button", { name: nick }).click();
-  const field = page.getByRole("textbox", { name: "Display Name" });
+  const field = page.getByLabel("Display Name");
   await field.press("End");
   await field.press("Backspace");
   await press(page, "Save");

@@ -14,12 +14,12 @@ export async function press(page: Page | Locator, name: string): Promise<void> {
 export async function signIn(page: Page, service: ServiceOnOwnData, phone: string, newName?: string): Promise<void> {
   await press(page, "Agree");
   await press(page, "Log In");
-  await page.getByPlaceholder("Enter phone number").fill(phone);
+  await page.getByLabel("Enter phone number").fill(phone);
   await press(page, "Get code");
   const to = phone.startsWith("+") ? phone.replace("+", "00") : `0086${phone}`;
   const sent = () => codeFor(service.dataFolder, to);
   await expect.poll(sent).toBeTruthy();
-  await page.getByPlaceholder("Enter code").fill(sent() as string);
+  await page.getByLabel("Enter code").fill(sent() as string);
   await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
   if (newName !== undefined) {
     await page.getByRole("textbox", { name: "Enter Screen Name" }).fill(newName);

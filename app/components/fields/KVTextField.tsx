@@ -13,7 +13,7 @@ import { type ActionKey, pressEnter } from "./pressEnter";
 import { type TextInputOptions, useTextInput } from "./useTextInput";
 
 export interface KVTextFieldProps extends TextInputOptions {
-  /** Its name, where the hint does not say it. */
+  /** Its name. By default, the hint. */
   label?: string;
   hintText?: string;
   /** For callers that move the focus to the field. */
@@ -71,7 +71,7 @@ export const KVTextField = observer(function KVTextField({
   const attributes = {
     ...handlers,
     ref: field,
-    "aria-label": label,
+    "aria-label": label ?? hintText,
     placeholder: hintText,
     inputMode: keyboardType,
     enterKeyHint: inputAction,

@@ -22,7 +22,10 @@ export function usePushedPage(): PushedPage {
   return pushed;
 }
 
-/** The id of a page's heading, which names the page for screen readers. */
+/**
+ * The id of a page's heading, which screen readers read out when the page opens. It describes the page, but does not
+ * name it: a page and its only field often have the same words, and scripts find fields by their names.
+ */
 export const headingId = ({ id }: PushedPage) => `heading-${id}`;
 
 /** Draws a stack. Covered pages stay mounted but hidden and inert, so they are unchanged when the user goes back. */
@@ -56,7 +59,7 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
       data-resting={(stack.resting && pushed.id <= stack.resting.id) || undefined}
       data-state={stack.isCovered(pushed) ? "covered" : isOpen ? "open" : "leaving"}
       role={isAside ? "complementary" : isMain ? "main" : undefined}
-      aria-labelledby={isMain ? headingId(pushed) : undefined}
+      aria-describedby={isMain ? headingId(pushed) : undefined}
       inert={!isUsable}
       aria-hidden={!isUsable}
       tabIndex={-1}
