@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./DialogView.module.css";
@@ -55,7 +55,6 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
     if (!box.current?.contains(document.activeElement)) box.current?.focus({ preventScroll: true });
   }, []);
 
-  const [openedAt] = useState(() => performance.now());
   const closeBeside = (): boolean => {
     const mayClose = typeof barrierDismissible === "function" ? barrierDismissible() : barrierDismissible;
     if (mayClose) page.remove();
@@ -81,16 +80,19 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
     "--from": look.gravityAnimationEnable ? from : "0 0",
   } as CSSProperties;
   return (
-    <div className={page.isOpen ? styles.dialog : `${styles.dialog} ${styles.leaving}`} style={style}>
+    <div
+      className={page.isOpen ? styles.dialog : `${styles.dialog} ${styles.leaving}`}
+      style={style}
+      // A tap beside the box does not take the focus from its field.
+      onPointerDown={(event) => box.current?.contains(event.target as Node) || event.preventDefault()}
+    >
       <button
         type="button"
         className={styles.barrier}
         tabIndex={-1}
         aria-label={getLocale("User_close")}
         aria-hidden={!barrierDismissible}
-        onPointerDown={(event) => event.preventDefault()}
-        // Ignores the second tap of a double tap that opened the dialog.
-        onClick={() => performance.now() - openedAt > 300 && closeBeside()}
+        onClick={closeBeside}
       />
       <div className={styles.place} style={{ alignItems: align, justifyContent: justify, padding: look.margin }}>
         {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both take them. */}

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { newPerson, stopTapClock } from "../../support/browser";
+import { newPerson } from "../../support/browser";
 import { finger } from "../../support/finger";
 import { setStage } from "../../support/stage";
 
@@ -75,11 +75,9 @@ test("a dialog closes itself, not the one above it, and restores the focus", asy
   expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
-test("a script closes a dialog with the button of that name, though the box covers the middle of the page", async () => {
+test("a script closes a dialog at once with its button, though the box covers the middle of the page", async () => {
   const page = await open("forms");
   await page.evaluate(() => window.kit.KVRoleChangeDialog.show("You are a speaker now"));
-  await page.getByRole("dialog").waitFor();
-  await stopTapClock(page, 1000);
   await page.getByRole("button", { name: "Close" }).click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
 });
