@@ -139,6 +139,30 @@ test("half-way through a drag, the labels of both tabs have half-way sizes", asy
   await expect.poll(sizes).toEqual([19.5, 19.5]);
 });
 
+test("a script that scrolls to a control, however it does, stays on the tab", async () => {
+  const page = await open("tabs");
+  const turned = await page.evaluate(async () => {
+    const panel = document.querySelector("[role=tabpanel]") as HTMLElement;
+    const row = panel.parentElement as HTMLElement;
+    panel.style.position = "relative";
+    const turned: string[] = [];
+    // A whole row, and small buttons at both edges.
+    for (const place of ["left: 0; right: 0", "left: 8px; width: 24px", "right: 8px; width: 24px"]) {
+      const control = document.createElement("button");
+      control.style.cssText = `position: absolute; ${place}`;
+      panel.append(control);
+      for (const inline of ["start", "center", "end", "nearest"] as const) {
+        control.scrollIntoView({ inline, behavior: "instant" });
+        await new Promise((resolve) => setTimeout(resolve, 500));
+        if (row.scrollLeft !== 0) turned.push(`${place}: ${inline}`);
+        row.scrollTo({ left: 0, behavior: "instant" });
+      }
+    }
+    return turned;
+  });
+  expect(turned).toEqual([]);
+});
+
 test("scrolling across a ruler does not change its number", async () => {
   const page = await open("tabs");
   const ruler = page.getByRole("slider", { name: "AI lab" });
