@@ -21,9 +21,6 @@ export function groupModules(): Rolldown.CodeSplittingOptions {
     // What else the first page needs stays in one file.
     { name: "first", tags: ["$initial" as const] },
     { name: (id, build) => (!feature.test(id) && checkLight(id, build) ? "kit" : null), minShareCount: 2 },
-    { name: "data", test: (id) => !feature.test(id), minShareCount: 4 },
-    { name: "meetings", test: /[\\/]app[\\/](meetings|links)[\\/]/, minShareCount: 2 },
-    { name: "room", test: /[\\/]app[\\/](room|whiteboard)[\\/]/, minShareCount: 2 },
   ] satisfies Rolldown.CodeSplittingGroup[];
   return { groups: groups.map((group, index) => ({ ...group, priority: groups.length - index })) };
 }
