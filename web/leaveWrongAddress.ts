@@ -1,4 +1,5 @@
-const mark = "leftWrongAddress";
+import { TabText } from "../app/platform/storage/TabText";
+
 /** In milliseconds. A page that is back so soon was sent here by a proxy, and would never stop leaving. */
 const soon = 10_000;
 
@@ -9,8 +10,10 @@ const soon = 10_000;
 export function leaveWrongAddress(): boolean {
   const { origin, href } = location;
   const own = document.querySelector<HTMLMetaElement>('meta[name="app"]')?.content;
-  if (!own || own === origin || Date.now() - Number(sessionStorage.getItem(mark)) < soon) return false;
-  sessionStorage.setItem(mark, String(Date.now()));
+  if (!own || own === origin) return false;
+  const leftAt = new TabText("leftWrongAddress");
+  if (Date.now() - Number(leftAt.text) < soon) return false;
+  leftAt.text = String(Date.now());
   location.replace(own + href.slice(origin.length));
   return true;
 }
