@@ -43,6 +43,14 @@ onEachWay((hasMediaServer) => {
     return members[0].page.evaluate((shown) => window.member.show(shown.uids, shown.fullScreen), { uids, fullScreen });
   }
 
+  /** Whether any video arrives. */
+  async function receives({ page }: Member): Promise<boolean> {
+    const received = () => page.evaluate(() => window.member.received("bytesReceived"));
+    const before = await received();
+    await page.waitForTimeout(500);
+    return (await received()) > before;
+  }
+
   test("three members see and hear each other", async () => {
     const [red, green, blue] = members;
     await red.page.evaluate(() => window.member.watchFrames());
@@ -84,14 +92,8 @@ onEachWay((hasMediaServer) => {
 
   test("a hidden video is not sent, and returns at once in the requested size", async () => {
     const [red, green] = members;
-    const received = () => red.page.evaluate(() => window.member.received("bytesReceived"));
     await show([]);
-    const receivedIn = async (time: number) => {
-      const before = await received();
-      await red.page.waitForTimeout(time);
-      return (await received()) - before;
-    };
-    await expect.poll(() => receivedIn(500)).toBe(0);
+    await expect.poll(() => receives(red)).toBe(false);
     const start = await red.page.evaluate(() => performance.now());
     await show([[green]]);
     await red.hears("onRemoteVideoPlay", { uid: green.uid }, start);
@@ -129,6 +131,14 @@ onEachWay((hasMediaServer) => {
     });
     for (const stopped of [true, false]) await green.call("stopLocalVideoStream", { stopped });
     await red.hears("onRemoteVideoPlay", { uid: green.uid }, await standstill);
+  });
+
+  test("the first videos come before the page of a late member shows anybody, and end if it does not", async () => {
+    const late = await meeting.enter(browsers[0] as Browser);
+    await late.join();
+    await expect.poll(() => receives(late)).toBe(true);
+    await expect.poll(() => receives(late)).toBe(false);
+    await late.page.close();
   });
 
   test("a late member learns whose devices are on, and a muted member is silent", async () => {
@@ -193,19 +203,14 @@ onEachWay((hasMediaServer) => {
   test.skipIf(!hasMediaServer)("who loses his rights reaches nobody, whatever his browser sends", async () => {
     const [red, green] = members;
     await show([[green]]);
-    const grows = async () => {
-      const before = await red.page.evaluate(() => window.member.received("bytesReceived"));
-      await red.page.waitForTimeout(500);
-      return (await red.page.evaluate(() => window.member.received("bytesReceived"))) > before;
-    };
-    await expect.poll(grows).toBe(true);
+    await expect.poll(() => receives(red)).toBe(true);
     const order = { room: red.room, host: red.uid, uid: green.uid };
     await red.page.evaluate(({ room, host, uid }) => window.member.takeDevices(room, host, uid), order);
-    await expect.poll(grows).toBe(false);
+    await expect.poll(() => receives(red)).toBe(false);
     // Also on a new connection.
     await green.page.evaluate(() => window.member.call("leaveRoom"));
     await green.join();
     await red.page.waitForTimeout(1000);
-    expect(await grows()).toBe(false);
+    expect(await receives(red)).toBe(false);
   });
 });

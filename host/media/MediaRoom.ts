@@ -47,7 +47,10 @@ export class MediaRoom {
     // The connection broke during the join. The second try waits for the next connection.
     if (code < 0 && this.own.get(uid) === stream) ({ code, others, down } = await this.enter(stream));
     if (code !== 0 && this.own.get(uid) === stream) this.own.delete(uid);
-    if (code === 0 && !isScreenUid(uid)) this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
+    if (code === 0 && !isScreenUid(uid)) {
+      this.stage.emit("onJoinRoomSuccess", { uid, roomName: this.name });
+      this.stage.videos.open();
+    }
     stream.way?.begin(this.meetAll(others), down);
     return code;
   }

@@ -8,6 +8,10 @@ import { RenderView } from "./RenderView";
  * cell.
  */
 const batchTime = 50;
+/** On a page of the grid. The first page shows the members who joined first. */
+const places = 4;
+/** In milliseconds. A room that opens with a whiteboard shows no videos. */
+const longestOpening = 2_000;
 
 interface BoardEvents {
   /** The stream may have been shown or hidden. */
@@ -29,6 +33,7 @@ export class VideoBoard {
     mirrored: false,
   };
   private batch: ReturnType<typeof setTimeout> | undefined;
+  private opensUntil = 0;
 
   constructor(private readonly events: BoardEvents) {
     document.addEventListener("visibilitychange", () => this.apply());
@@ -94,9 +99,19 @@ export class VideoBoard {
     this.applySoon();
   }
 
+  /**
+   * A room opens, but its page waits for further answers before it can show anybody. Until then, those whom it will show
+   * first count as shown, so that their videos come at once.
+   */
+  open(): void {
+    this.opensUntil = performance.now() + longestOpening;
+    setTimeout(() => this.applySoon(), longestOpening);
+  }
+
   isShown(uid: string): boolean {
     if (this.allPaused || this.paused.has(uid) || document.visibilityState === "hidden") return false;
-    return [...this.views.values()].some((view) => view.placeOf(uid));
+    if (performance.now() < this.opensUntil) return [...this.pictures.keys()].slice(0, places).includes(uid);
+    return this.hasPlace(uid);
   }
 
   /** Reports again which videos play. */
@@ -111,6 +126,10 @@ export class VideoBoard {
     this.allPaused = false;
   }
 
+  private hasPlace(uid: string): boolean {
+    return [...this.views.values()].some((view) => view.placeOf(uid));
+  }
+
   private applySoon(): void {
     this.batch ??= setTimeout(() => this.apply(), batchTime);
   }
@@ -123,6 +142,7 @@ export class VideoBoard {
       else this.paused.delete(uid);
     }
     this.pausesOfBatch.clear();
+    if ([...this.pictures.keys()].some((uid) => this.hasPlace(uid))) this.opensUntil = 0;
     for (const [id, view] of this.views) {
       view.draw(this.pictures, (uid) => this.isShown(uid));
       const { track, mirrored } = this.ownPicture;
