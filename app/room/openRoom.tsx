@@ -14,10 +14,27 @@ import { RoomProvider } from "./core/RoomProvider";
 import { prepareDevice } from "./prepareDevice";
 import { Room } from "./Room";
 
+/**
+ * Loaded with the room's code, while the user is still on the page before. To prepare them together with the room would
+ * hold it up by 3 ms each, and the last one may be needed without a network.
+ */
+const firstPictures = [
+  "livingRoom/close",
+  "livingRoom/topBarButtons/meeting_topbar_vertical",
+  "livingRoom/actionButtons/meeting_room_switch_camera_disable",
+  "livingRoom/tabbar_item_microphone_off",
+  "livingRoom/tabbar_item_camera_close",
+  "livingRoom/bottomBarButtons/bottombar_member",
+  "livingRoom/icon_livingroom_more",
+  "livingRoom/ic_more",
+  "livingRoom/ic_audio_off",
+  "livingRoom/ic_network_no",
+] as const;
+for (const picture of firstPictures) loadPicture(picture);
+
 /** A meeting's room as a page of the app. Its sheets and lists open on a stack of their own. */
 export function openRoom(facts: RoomFacts): Page {
   const stack = new PageStack(() => frame.side > 0);
-  loadPicture("livingRoom/ic_network_no");
   const controller = new RoomController(facts, stack, dialogsOn(stack));
   const giveBackDevice = prepareDevice(controller);
   stack.push({ draw: () => <Room /> });
