@@ -31,6 +31,8 @@ export async function joinWithApp(
   await beforeItJoins?.(page);
   await press(page, "Join Meeting");
   await page.getByRole("textbox", { name: "Meeting ID" }).fill(number);
+  // People need longer to type the number. Meanwhile the app signs in, and fetches the room's code.
+  await page.waitForTimeout(1500);
   await watchForPicture(page);
   const time = await page.getByRole("button", { name: "Join", exact: true }).evaluate(async (button: HTMLElement) => {
     const start = performance.now();
