@@ -8,6 +8,7 @@ import type { Invitation } from "../meetings/join/readInvitation";
 import { signInAsGuest } from "../meetings/join/signInAsGuest";
 import { KVUserInfoPBModel } from "../session/KVUserInfoPBModel";
 import { keptLink } from "../session/keptLink";
+import { keptName } from "../session/keptName";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { joinedMeetings } from "./joinedMeetings";
@@ -28,7 +29,7 @@ export const MeetingRoomCmd = {
     if (!isGuest && !UserModel.userModelStore.isLogined) return getLocale("User_not_login");
     const refusal = isGuest ? await signInAsGuest(signal) : undefined;
     if (refusal) return refusal;
-    const nick = isGuest ? "" : await ownNick();
+    const nick = isGuest ? "" : keptName.in(meetingId) || (await ownNick());
     signal.throwIfAborted();
     // Another room may have opened meanwhile.
     if (await isInMeeting(meetingId)) return undefined;

@@ -78,8 +78,12 @@ test("a new user enters his name and is in the meeting, and neither a reload nor
   await page.reload();
   await giveName(page, "Anna");
   await enters(page, "Secret plans");
+  await press(page, "Anna: More");
+  await press(page, "Screen Name");
+  await giveName(page, "Anna, Sales");
   await page.reload();
   await enters(page, "Secret plans");
+  await page.getByRole("article", { name: "Anna, Sales" }).waitFor();
 
   const other = await page.context().newPage();
   for (const [key, message] of [

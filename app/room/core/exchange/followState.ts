@@ -5,6 +5,7 @@ import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { keptLink } from "../../../session/keptLink";
+import { keptName } from "../../../session/keptName";
 import { switchCamera, switchMic } from "../ownDevices";
 import type { CommonDataModel } from "../state/CommonDataModel";
 
@@ -21,6 +22,11 @@ export function followState(room: CommonDataModel): () => void {
       (link) => {
         keptLink.meetingUrl = link;
       },
+      { fireImmediately: true },
+    ),
+    reaction(
+      () => self.userName,
+      (name) => keptName.keep(meetingId, name),
       { fireImmediately: true },
     ),
     reaction(
@@ -70,6 +76,7 @@ export function followState(room: CommonDataModel): () => void {
   return () => {
     for (const stop of stops) stop();
     keptLink.meetingUrl = "";
+    keptName.forget();
   };
 }
 
