@@ -15,3 +15,6 @@ export function isReadableName(text: string): boolean {
 export function isNickname(text: string, before = ""): boolean {
   return isReadableName(text) && [...text].length <= Math.max(longestNickname, [...before].length);
 }
+
+/** The name of a new account, until its user gives himself another one. */
+export const firstNickname = (uid: string) => `User ${uid}`;

@@ -28,9 +28,9 @@ const see = (page: Page, text: string) => page.getByText(text).first().waitFor()
 const type = (page: Page, field: string, text: string) => page.getByPlaceholder(field).fill(text);
 
 test.each([
-  ["English", "en-US", en, "13800000011"],
-  ["Chinese", "zh-CN", zh, "13800000012"],
-])("a new user reads, agrees, signs in by code and takes a name, in %s", async (_, locale, texts, phone) => {
+  ["English", "en-US", en, "13800000011", /^User \d+$/],
+  ["Chinese", "zh-CN", zh, "13800000012", /^用户 \d+$/],
+])("a new user reads, agrees, signs in by code and takes a name, in %s", async (_, locale, texts, phone, firstName) => {
   const page = await open({ locale });
   await press(page, texts.Cancel);
   await see(page, texts.Meeting_agree_continue_use);
@@ -55,7 +55,7 @@ test.each([
   await page.keyboard.press("Enter");
 
   const name = page.getByRole("textbox", { name: texts.User_input_screen_name });
-  await name.waitFor();
+  expect(await name.inputValue()).toMatch(firstName);
   await page.goBack();
   await name.fill("");
   await press(page, texts.determine);

@@ -1,3 +1,4 @@
+import { firstNickname } from "../../protocol/isNickname";
 import { nextUid } from "./counters";
 import type { Store } from "./Store";
 
@@ -57,7 +58,7 @@ export function addAccount(store: Store, facts: Partial<Omit<Account, "uid">>): 
       mobile: "",
       email: "",
       password: "",
-      nick: `User ${uid}`,
+      nick: firstNickname(uid),
       images: "",
       comId: "0",
       permissionFlag: 0,
