@@ -51,7 +51,6 @@ test("scrolling 1,000 meetings on the home tab, the script of the slowest frame 
 });
 
 test("grouping 1,000 meetings for the home tab, against their bare conversions", async () => {
-  const clock = (time: string) => TimeUtil.otherZoneToLocalZone(time, serverZone);
   const meetings = Array.from({ length: count }, (_, at) =>
     create(MeetingSummaryInfoSchema, {
       meetingId: String(at),
@@ -61,8 +60,12 @@ test("grouping 1,000 meetings for the home tab, against their bare conversions",
   const { timedMeetings, formarttedMeetingList } = MeetingIndexExtension;
   const times = { ours: Number.POSITIVE_INFINITY, baseline: Number.POSITIVE_INFINITY };
   for (let round = 0; round < 5; round += 1) {
-    const ours = await timeOf(1, () => formarttedMeetingList(timedMeetings(meetings, clock)), 3);
-    const baseline = await timeOf(1, () => meetings.map(({ beginTime }) => clock(beginTime)), 3);
+    const ours = await timeOf(1, () => formarttedMeetingList(timedMeetings(meetings)), 3);
+    const baseline = await timeOf(
+      1,
+      () => meetings.map(({ beginTime }) => TimeUtil.otherZoneToLocalZone(beginTime, serverZone)),
+      3,
+    );
     times.ours = Math.min(times.ours, ours);
     times.baseline = Math.min(times.baseline, baseline);
   }

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { CollapsingTitle } from "../../components/pages/CollapsingTitle";
 import { getLocale } from "../../core/texts/KVLocale";
-import { parseTime, timeText } from "../../core/time/wallClock";
 import { KVMeetingPBModel } from "../KVMeetingPBModel";
 import { KVMeetingUtil } from "../KVMeetingUtil";
 import { MeetingIndexExtension } from "../list/MeetingIndexExtension";
@@ -11,10 +10,10 @@ import { NoMeetings } from "../list/NoMeetings";
 import { useMeetingItems } from "../list/useMeetingItems";
 import styles from "./KVAgendaIndex.module.css";
 
-/** The home tab with all of the user's meetings, in the servers' time. */
+/** The home tab with all of the user's meetings. */
 export const KVAgendaIndex = observer(function KVAgendaIndex() {
   const { allMeetings } = KVMeetingPBModel;
-  const items = useMeetingItems(allMeetings.meetings, serverClock, MeetingIndexExtension.formarttedMeetingList);
+  const items = useMeetingItems(allMeetings.meetings, MeetingIndexExtension.formarttedMeetingList);
   const isEmpty = items.length === 0;
   const title = getLocale("Sign_tab_record");
   return (
@@ -33,8 +32,3 @@ export const KVAgendaIndex = observer(function KVAgendaIndex() {
     </CollapsingTitle>
   );
 });
-
-/** Keeps the servers' time. */
-function serverClock(serverTime: string): string {
-  return timeText(parseTime(serverTime), "yyyy-MM-dd HH:mm:ss");
-}

@@ -4,7 +4,6 @@ import { KVBackgroundButton } from "../../components/buttons/KVBackgroundButton"
 import { loadPicture, Picture } from "../../components/pictures/Picture";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
-import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { KVMeetingPBModel } from "../KVMeetingPBModel";
 import { KVMeetingUtil } from "../KVMeetingUtil";
 import { MeetingIndexExtension } from "../list/MeetingIndexExtension";
@@ -34,7 +33,7 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
   const isLatest = KVMeetingUtil.currentListType === "latest";
   const list = isLatest ? listSCHMeeting : listCycleMeeting;
   const { formarttedMeetingList, cycleMeetings } = MeetingIndexExtension;
-  const items = useMeetingItems(list.meetings, localTime, isLatest ? formarttedMeetingList : cycleMeetings);
+  const items = useMeetingItems(list.meetings, isLatest ? formarttedMeetingList : cycleMeetings);
   const count = listSCHMeeting.meetings.length + listCycleMeeting.meetings.length;
   return (
     <div className={count > 0 ? `${styles.home} ${styles.filled}` : styles.home}>
@@ -67,11 +66,6 @@ export const KVMeetingIndexWidget = observer(function KVMeetingIndexWidget() {
     </div>
   );
 });
-
-/** In the device's time, as on each meeting's sheet. */
-function localTime(serverTime: string): string {
-  return TimeUtil.otherZoneToLocalZone(serverTime, serverZone);
-}
 
 /** In development, effects run twice. The delay keeps the first run from sending reports. */
 function reportHome(): () => void {

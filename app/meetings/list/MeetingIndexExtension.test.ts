@@ -2,7 +2,6 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
-import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { MeetingListExtension } from "../MeetingListExtension";
@@ -15,16 +14,14 @@ const host = recordingHost({ portixlogger: { error: null } });
 beforeEach(() => {
   connectHost(host);
   KVLocaleManager.localeManager.setLocale("en_US");
+  vi.stubEnv("TZ", "Asia/Shanghai");
 });
 afterEach(() => vi.unstubAllEnvs());
 
 type Facts = MessageInitShape<typeof MeetingSummaryInfoSchema>;
 
-const timed = (facts: Facts[], clock = (time: string) => time) =>
-  timedMeetings(
-    facts.map((fact, at) => create(MeetingSummaryInfoSchema, { meetingId: String(at), ...fact })),
-    clock,
-  );
+const timed = (facts: Facts[]) =>
+  timedMeetings(facts.map((fact, at) => create(MeetingSummaryInfoSchema, { meetingId: String(at), ...fact })));
 const read = (items: readonly MeetingListItem[]) =>
   items.map((item) => ("title" in item ? `[${item.title}]` : item.meeting.meetingId)).join(" ");
 
@@ -64,15 +61,13 @@ test.each<[string, Facts[], string, string]>([
 
 test("a meeting around midnight is listed under its local start day", () => {
   vi.stubEnv("TZ", "America/New_York");
-  const clock = (time: string) => TimeUtil.otherZoneToLocalZone(time, serverZone);
-  const meetings = timed([{ beginTime: "2026-03-05 09:00:00" }], clock);
+  const meetings = timed([{ beginTime: "2026-03-05 09:00:00" }]);
   expect(read(formarttedMeetingList(meetings))).toBe("[03/04] 0");
   expect(meetings[0]?.begin).toBe("2026-03-04 20:00:00");
 });
 
 test("a meeting with an unreadable start does not hide the others", async () => {
-  const clock = (time: string) => TimeUtil.otherZoneToLocalZone(time, serverZone);
-  const meetings = timed([{ beginTime: "soon" }, { beginTime: monday }, {}], clock);
+  const meetings = timed([{ beginTime: "soon" }, { beginTime: monday }, {}]);
   expect(meetings.map(({ meeting }) => meeting.meetingId)).toEqual(["1"]);
   await host.settle();
   expect(host.calls.filter(({ method }) => method === "error")).toHaveLength(2);

@@ -2,11 +2,12 @@ import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
 import { KVLogger } from "../../core/log/KVLogger";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 
 /** A meeting as a list shows it. */
 export interface TimedMeeting {
   meeting: MeetingSummaryInfo;
-  /** "yyyy-MM-dd HH:mm:ss" in the time zone of the list. */
+  /** "yyyy-MM-dd HH:mm:ss" in the device's time zone. */
   begin: string;
 }
 
@@ -32,14 +33,14 @@ const repeats: Record<number, TextKey | undefined> = {
 /** Sorts the servers' lists and divides them into sections. */
 export const MeetingIndexExtension = {
   /**
-   * Sorts meetings by their start, converted to the list's time zone. The conversion takes 0.25 ms per meeting, so it
+   * Sorts meetings by their start, converted to the device's time zone. The conversion takes 0.25 ms per meeting, so it
    * is done once per answer. Meetings with an unreadable start are left out.
    */
-  timedMeetings(meetings: readonly MeetingSummaryInfo[], clock: (serverTime: string) => string): TimedMeeting[] {
+  timedMeetings(meetings: readonly MeetingSummaryInfo[]): TimedMeeting[] {
     const timed: TimedMeeting[] = [];
     for (const meeting of meetings) {
       try {
-        timed.push({ meeting, begin: clock(meeting.beginTime) });
+        timed.push({ meeting, begin: TimeUtil.otherZoneToLocalZone(meeting.beginTime, serverZone) });
       } catch {
         KVLogger.logError(`Meeting ${meeting.meetingId} begins at "${meeting.beginTime}"`, "TMeeting");
       }

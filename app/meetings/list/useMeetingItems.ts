@@ -8,13 +8,12 @@ import { MeetingIndexExtension, type MeetingListItem, type TimedMeeting } from "
 /** The rows of a list, cached until the answer, the language or the time zone changes. */
 export function useMeetingItems(
   meetings: readonly MeetingSummaryInfo[],
-  clock: (serverTime: string) => string,
   arrange: (meetings: readonly TimedMeeting[]) => MeetingListItem[],
 ): readonly MeetingListItem[] {
   const zone = useSyncExternalStore(onComeback, deviceZone);
   const { languageCode } = KVLocale.of();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the clock may be the device's
-  const timed = useMemo(() => MeetingIndexExtension.timedMeetings(meetings, clock), [meetings, clock, zone]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the times are the device's
+  const timed = useMemo(() => MeetingIndexExtension.timedMeetings(meetings), [meetings, zone]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: headings are in the user's language
   return useMemo(() => arrange(timed), [timed, arrange, languageCode]);
 }
