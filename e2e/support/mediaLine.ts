@@ -1,4 +1,5 @@
 import { createSocket, type Socket } from "node:dgram";
+import { isIPv6 } from "node:net";
 import type { Page } from "playwright-core";
 
 /** In milliseconds. A packet that has to wait longer is dropped. */
@@ -35,7 +36,8 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
   const open = async (address: string, port: number): Promise<number> => {
     const own = network;
     const isOpen = () => own === network && line.kbitPerSecond > 0;
-    const pageSide = createSocket("udp4").unref();
+    const newSocket = () => createSocket(isIPv6(address) ? "udp6" : "udp4").unref();
+    const pageSide = newSocket();
     const farSides = new Map<string, Socket>();
     pageSide.on("message", (packet, from) => {
       if (!isOpen()) return;
@@ -48,7 +50,7 @@ export async function mediaLine(page: Page): Promise<MediaLine> {
         freeAt = arrival;
         setTimeout(() => pageSide.send(answer, from.port, from.address), arrival - now + line.delay);
       };
-      const farSide = farSides.get(source) ?? createSocket("udp4").unref().on("message", back);
+      const farSide = farSides.get(source) ?? newSocket().on("message", back);
       farSides.set(source, farSide);
       setTimeout(() => farSide.send(packet, port, address), line.delay);
     });
