@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PeerLink } from "./PeerLink";
 import type { Signal } from "./Signal";
+import { noTracks, testSurroundings } from "./testSurroundings";
 
 type Description = Extract<Signal, { sdp: unknown }>;
 
@@ -26,16 +27,12 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal("RTCPeerConnection", ConnectedPeer);
   offers = [];
-  link = new PeerLink("2", "1", () => ({ audio: null, video: null, limit: {} as never }), {
-    iceServers: () => [],
-    mixesLayers: () => false,
-    online: () => true,
-    others: new Map(),
-    shows: () => true,
-    signal: (signal) => "sdp" in signal && offers.push(signal as Description),
-    received() {},
-    holdBackVideos() {},
-  });
+  link = new PeerLink(
+    "2",
+    "1",
+    noTracks,
+    testSurroundings({ signal: (signal) => "sdp" in signal && offers.push(signal as Description) }),
+  );
 });
 
 afterEach(() => {

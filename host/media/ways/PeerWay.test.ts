@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { PeerWay } from "./PeerWay";
+import { noTracks, testSurroundings } from "./testSurroundings";
 
 afterEach(() => {
   vi.useRealTimers();
@@ -23,16 +24,11 @@ function meetOne() {
   }
   vi.useFakeTimers();
   vi.stubGlobal("RTCPeerConnection", Peer);
-  const way = new PeerWay("5", () => ({ audio: null, video: null, limit: {} as never }), {
-    iceServers: () => [],
-    mixesLayers: () => false,
-    online: () => true,
-    others: new Map([["7", { sends: { audio: true, video: true } }]]),
-    shows: () => true,
-    signal() {},
-    received() {},
-    holdBackVideos() {},
-  });
+  const way = new PeerWay(
+    "5",
+    noTracks,
+    testSurroundings({ others: new Map([["7", { sends: { audio: true, video: true } }]]) }),
+  );
   const receive = async (signal: object) => {
     way.receive("7", { wish: true, ...signal });
     await vi.advanceTimersByTimeAsync(0);

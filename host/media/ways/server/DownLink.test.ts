@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { testSurroundings } from "../testSurroundings";
 import type { Surroundings } from "../Way";
 import { DownLink } from "./DownLink";
 
@@ -6,17 +7,6 @@ afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
-
-const surroundings = {
-  iceServers: () => [],
-  mixesLayers: () => false,
-  online: () => true,
-  others: new Map(),
-  shows: () => false,
-  signal() {},
-  received() {},
-  holdBackVideos() {},
-};
 
 /** A connection that is up and counts what `report` returns. */
 async function openLink(report: () => object[], more: Partial<Surroundings> = {}): Promise<DownLink> {
@@ -30,7 +20,7 @@ async function openLink(report: () => object[], more: Partial<Surroundings> = {}
   vi.stubGlobal("RTCPeerConnection", Peer);
   let name = "";
   const signal = (data: object) => ({ down: name } = data as { down: string });
-  const link = new DownLink({ ...surroundings, signal, ...more });
+  const link = new DownLink(testSurroundings({ shows: () => false, signal, ...more }));
   link.begin();
   link.takeOffer(name, "offer");
   link.takePlaces(name, { 0: "7" });
@@ -91,7 +81,8 @@ test("a connection that closes while it is being set up does not block the next 
   }
   vi.stubGlobal("RTCPeerConnection", Peer);
   const said: { down: string; sdp?: string }[] = [];
-  const link = new DownLink({ ...surroundings, signal: (data) => said.push(data as (typeof said)[number]) });
+  const signal = (data: object) => said.push(data as (typeof said)[number]);
+  const link = new DownLink(testSurroundings({ shows: () => false, signal }));
   link.begin();
   link.takeOffer(said[0]?.down ?? "", "offer");
   await vi.advanceTimersByTimeAsync(10_000);

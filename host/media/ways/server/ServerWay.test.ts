@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { noTracks, testSurroundings } from "../testSurroundings";
 import { ServerWay } from "./ServerWay";
 
 afterEach(() => {
@@ -18,16 +19,8 @@ test("members are measured again after a connection has closed during a measurem
     close() {}
   }
   vi.stubGlobal("RTCPeerConnection", Peer);
-  const way = new ServerWay("5", () => ({ audio: null, video: null, limit: {} as never }), {
-    iceServers: () => [],
-    mixesLayers: () => false,
-    online: () => true,
-    others: new Map([["7", { sends: { audio: true, video: false } }]]),
-    shows: () => false,
-    signal() {},
-    received() {},
-    holdBackVideos() {},
-  });
+  const others = new Map([["7", { sends: { audio: true, video: false } }]]);
+  const way = new ServerWay("5", noTracks, testSurroundings({ others, shows: () => false }));
   way.begin([]);
   const measure = () => way.connections.get("7")?.stats();
   void measure();

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { noTracks, testSurroundings } from "../testSurroundings";
 import { UpLink } from "./UpLink";
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -19,16 +20,7 @@ test.each([
   }
   vi.stubGlobal("RTCPeerConnection", Peer);
   vi.stubGlobal("navigator", { userAgent });
-  const link = new UpLink("5", () => ({ audio: null, video: null, limit: {} as never }), {
-    iceServers: () => [],
-    mixesLayers: () => mixesLayers,
-    online: () => true,
-    others: new Map(),
-    shows: () => true,
-    signal() {},
-    received() {},
-    holdBackVideos() {},
-  });
+  const link = new UpLink("5", noTracks, testSurroundings({ mixesLayers: () => mixesLayers }));
   link.begin();
   link.close();
   expect(sent).toEqual([sizes]);
