@@ -20,17 +20,19 @@ test.each([
   ["monthly, after the shorter month", month, "2030-01-31 09:00:00", "2030-02-28 10:00:00", "2030-03-31 09:00:00"],
   ["monthly, in a leap year", month, "2031-12-31 09:00:00", "2032-02-01 00:00:00", "2032-02-29 09:00:00"],
 ])("%s", (_, cycle, begin, now, expected) => {
-  const meeting = { begin, duration: 1800, cycle, timeZone: "(UTC+08:00)China Standard Time" };
+  const meeting = { begin, duration: 1800, cycle, timeZone: "(UTC+08:00)China Standard Time", timeZoneId: "" };
   expect(timeText(nextBegin(meeting, parse(now)))).toBe(expected);
 });
 
 test.each([
-  ["(UTC-04:00)Eastern Daylight Time", "2026-05-01 03:00:00"],
-  ["(UTC-00:00)Greenwich Mean Time", "2026-05-01 03:00:00"],
-  ["(UTC+08:00)China Standard Time", "2026-04-30 03:00:00"],
-  ["(UTC+99:00)Nowhere", "2026-04-30 03:00:00"],
-  ["", "2026-04-30 03:00:00"],
-])("a monthly meeting keeps its day in its own time zone: %j", (timeZone, expected) => {
-  const meeting = { begin: "2026-03-31 03:00:00", duration: 1800, cycle: month, timeZone };
+  ["(UTC-04:00)Eastern Daylight Time", "", "2026-05-01 03:00:00"],
+  ["(UTC-00:00)Greenwich Mean Time", "", "2026-05-01 03:00:00"],
+  ["(UTC+08:00)China Standard Time", "", "2026-04-30 03:00:00"],
+  ["(UTC+99:00)Nowhere", "", "2026-04-30 03:00:00"],
+  ["", "", "2026-04-30 03:00:00"],
+  // Summer time ends there on April 5.
+  ["(UTC+10:00)Australian Eastern Standard Time", "Australia/Sydney", "2026-04-30 04:00:00"],
+])("a monthly meeting keeps its day and hour in its own time zone: %j %s", (timeZone, timeZoneId, expected) => {
+  const meeting = { begin: "2026-03-31 03:00:00", duration: 1800, cycle: month, timeZone, timeZoneId };
   expect(timeText(nextBegin(meeting, parse("2026-04-10 00:00:00")))).toBe(expected);
 });

@@ -1,18 +1,17 @@
 import { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "./generated/global_pb";
 import { meetingsZone } from "./meetingsZone";
+import { ownZone, type Zoned } from "./ownZone";
 
-interface Plan {
+interface Plan extends Zoned {
   /** Of the first occurrence. */
   begin: string;
   /** Seconds. */
   duration: number;
   cycle: number;
-  /** As in "(UTC+02:00)Eastern European Standard Time". */
-  timeZone: string;
 }
 
-/** The time between two occurrences of a repeating meeting. Daylight saving time is ignored. */
+/** The time between two occurrences of a repeating meeting. */
 const steps: Partial<Record<number, { unit: "days" | "months"; count: number }>> = {
   [meeting_cycle.day]: { unit: "days", count: 1 },
   [meeting_cycle.week]: { unit: "days", count: 7 },
@@ -21,15 +20,16 @@ const steps: Partial<Record<number, { unit: "days" | "months"; count: number }>>
 };
 
 /**
- * The begin of the first occurrence that has not ended; a single meeting keeps its begin. Months are counted in the
- * meeting's own time zone: the 30th there can be the 31st in `meetingsZone`.
+ * The begin of the first occurrence that has not ended; a single meeting keeps its begin. Days and months are counted in
+ * the meeting's own time zone: its hour stays when summer time begins, and the 30th there can be the 31st in
+ * `meetingsZone`.
  */
 export function nextBegin(meeting: Plan, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
   const begin = Temporal.PlainDateTime.from(meeting.begin);
   const step = steps[meeting.cycle];
   if (!step) return begin;
-  const [, ownZone = meetingsZone] = /^\(UTC([+-](?:[01]\d|2[0-3]):[0-5]\d)\)/.exec(meeting.timeZone) ?? [];
-  const inOwnZone = (time: Temporal.PlainDateTime) => time.toZonedDateTime(meetingsZone).withTimeZone(ownZone);
+  const zone = ownZone(meeting);
+  const inOwnZone = (time: Temporal.PlainDateTime) => time.toZonedDateTime(meetingsZone).withTimeZone(zone);
   const first = inOwnZone(begin);
   const latestEnded = inOwnZone(now.subtract({ seconds: meeting.duration }));
   const { unit, count } = step;

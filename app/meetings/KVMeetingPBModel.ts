@@ -13,7 +13,10 @@ export interface MeetingPlan {
   beginTime: string;
   /** In seconds. */
   duration: number;
+  /** As the form shows it: "(UTC+01:00)Central European Standard Time". */
   timeZone: string;
+  /** As in "Europe/Berlin". */
+  timeZoneId: string;
   cycle: meeting_cycle;
   isLive: boolean;
   /** The contacts of the invited members. */

@@ -45,13 +45,14 @@ test("the log is stored in files, oldest first", async () => {
   expect(text).toMatch(/^\S+Z I \[Room\] one\n\S+Z E two\n$/);
 });
 
-test("a meeting is saved as a calendar file, whose repeats ignore summer time", async () => {
+test("a meeting is saved as a calendar file, whose repeats keep their hour in the meeting's zone", async () => {
   const page = await newPerson(stage.browser, address, { timezoneId: "America/New_York" });
   const download = page.waitForEvent("download");
   await call(page, "kv_local_plugin", "addCalendarNote", {
     title: "Plans; and more",
     startTime: "2026-01-30 20:00:00",
     endTime: "2026-01-30 21:00:00",
+    timeZone: "Europe/Berlin",
     note: "Join: https://example.org/meeting-share?meetingid=123456789&pwd=x\nSee you",
     cycleType: 4,
   });
@@ -60,10 +61,10 @@ test("a meeting is saved as a calendar file, whose repeats ignore summer time", 
   expect(text.split("\r\n")).toEqual(
     expect.arrayContaining([
       "UID:123456789@kestova",
-      "TZOFFSETTO:-0500",
-      "DTSTART;TZID=Meetings:20260130T200000",
-      "DTEND;TZID=Meetings:20260130T210000",
-      "RRULE:FREQ=MONTHLY;BYMONTHDAY=28,29,30;BYSETPOS=-1",
+      "TZID:Europe/Berlin",
+      "DTSTART;TZID=Europe/Berlin:20260131T020000",
+      "DTEND;TZID=Europe/Berlin:20260131T030000",
+      "RRULE:FREQ=MONTHLY;BYMONTHDAY=-1",
       "SUMMARY:Plans\\; and more",
     ]),
   );

@@ -8,6 +8,8 @@ export interface CalendarEntry {
   /** "yyyy-MM-dd HH:mm:ss" in the device's time zone. */
   startTime: string;
   endTime: string;
+  /** The zone in which a repeated meeting keeps its hour: "Europe/Berlin", or an offset such as "+01:00". */
+  timeZone: string;
   note?: string;
   /** 0 once, 1 daily, 2 weekly, 3 every two weeks, 4 monthly. */
   cycleType?: number;
@@ -15,25 +17,32 @@ export interface CalendarEntry {
 
 /** A calendar file that adds, replaces or cancels the entry of a meeting. */
 export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): string {
-  const { meetingId, title, startTime, endTime, note = "", cycleType = 0 } = entry;
+  const { meetingId, title, startTime, endTime, timeZone, note = "", cycleType = 0 } = entry;
   const now = Temporal.Now.instant();
-  const begin = Temporal.PlainDateTime.from(startTime).toZonedDateTime(deviceZone());
-  const { offset } = begin;
-  const end = Temporal.PlainDateTime.from(endTime).toZonedDateTime(deviceZone()).withTimeZone(offset);
+  const inZone = (time: string) =>
+    Temporal.PlainDateTime.from(time).toZonedDateTime(deviceZone()).withTimeZone(timeZone);
+  const [begin, end] = [inZone(startTime), inZone(endTime)];
+  // A colon would end the zone's name.
+  const zone = timeZone.replace(/^([+-]\d\d):/, "UTC$1");
   const rule = repeatRule(cycleType, begin.day);
   const lines = [
     "BEGIN:VCALENDAR",
     "VERSION:2.0",
     "PRODID:-//Kestova//Meetings//EN",
     `METHOD:${action === "keep" ? "PUBLISH" : "CANCEL"}`,
-    ...zoneOf(offset),
+    "BEGIN:VTIMEZONE",
+    `TZID:${zone}`,
+    ...clockChanges(begin),
+    "END:VTIMEZONE",
     "BEGIN:VEVENT",
     `UID:${meetingId}@kestova`,
     // A later file replaces an earlier one.
     `SEQUENCE:${Math.floor(now.epochMilliseconds / 1000)}`,
     `DTSTAMP:${timeText(now.toZonedDateTimeISO("UTC").toPlainDateTime())}Z`,
-    `DTSTART;TZID=Meetings:${timeText(begin.toPlainDateTime())}`,
-    `DTEND;TZID=Meetings:${timeText(end.toPlainDateTime())}`,
+    // Every METHOD requires an organiser, with an address. This one gets no mail.
+    "ORGANIZER;CN=Kestova:mailto:noreply@kestova.invalid",
+    `DTSTART;TZID=${zone}:${timeText(begin.toPlainDateTime())}`,
+    `DTEND;TZID=${zone}:${timeText(end.toPlainDateTime())}`,
     ...(rule ? [`RRULE:${rule}`] : []),
     `SUMMARY:${escaped(title)}`,
     ...(note ? [`DESCRIPTION:${escaped(note)}`] : []),
@@ -44,18 +53,34 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
   return `${lines.map(folded).join("\r\n")}\r\n`;
 }
 
-/** Repeated meetings ignore summer time: they keep the phone's UTC offset at the first start. */
-function zoneOf(offset: string): string[] {
-  const written = offset.replace(":", "");
+/** When the zone's clocks change, from the last time before the meeting on. */
+function clockChanges(begin: Temporal.ZonedDateTime): string[] {
+  const [last, next] = [begin.getTimeZoneTransition("previous"), begin.getTimeZoneTransition("next")];
+  if (last && next) return [last, next].flatMap(yearlyChange);
+  const offset = begin.offset.replace(":", "");
   return [
-    "BEGIN:VTIMEZONE",
-    "TZID:Meetings",
     "BEGIN:STANDARD",
     "DTSTART:19700101T000000",
-    `TZOFFSETFROM:${written}`,
-    `TZOFFSETTO:${written}`,
+    `TZOFFSETFROM:${offset}`,
+    `TZOFFSETTO:${offset}`,
     "END:STANDARD",
-    "END:VTIMEZONE",
+  ];
+}
+
+/** Each year on the same weekday of the month. Some calendars ignore changes that are listed by date. */
+function yearlyChange(change: Temporal.ZonedDateTime): string[] {
+  const before = change.subtract({ seconds: 1 });
+  const time = change.withTimeZone(before.offset).toPlainDateTime();
+  const kind = change.offsetNanoseconds > before.offsetNanoseconds ? "DAYLIGHT" : "STANDARD";
+  const week = time.day + 7 > time.daysInMonth ? -1 : Math.ceil(time.day / 7);
+  const weekday = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"][time.dayOfWeek - 1];
+  return [
+    `BEGIN:${kind}`,
+    `DTSTART:${timeText(time)}`,
+    `RRULE:FREQ=YEARLY;BYMONTH=${time.month};BYDAY=${week}${weekday}`,
+    `TZOFFSETFROM:${before.offset.replace(":", "")}`,
+    `TZOFFSETTO:${change.offset.replace(":", "")}`,
+    `END:${kind}`,
   ];
 }
 

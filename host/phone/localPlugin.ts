@@ -59,12 +59,13 @@ async function findUpdate() {
   return { isForce: isNewer && isForce === true, code: isNewer ? 0 : -1, desc: isNewer ? String(desc) : "" };
 }
 
-function entryOf({ meetingId, title, startTime, endTime, note = "", cycleType }: ValueMap): CalendarEntry {
+function entryOf({ meetingId, title, startTime, endTime, timeZone, note = "", cycleType }: ValueMap): CalendarEntry {
   return {
     meetingId: String(meetingId),
     title: String(title),
     startTime: String(startTime),
     endTime: String(endTime),
+    timeZone: String(timeZone),
     note: String(note),
     cycleType: Number(cycleType) || 0,
   };

@@ -98,6 +98,7 @@ function summary(
     duration: meeting.duration,
     status: rooms.seenFromOutside(meeting).status,
     timeZone: meeting.timeZone,
+    timeZoneId: meeting.timeZoneId,
     cycle: meeting.cycle,
     liveStatus: meeting.live,
     joinPasswd: templateOf(meeting).joinpasswd,

@@ -17,6 +17,7 @@ interface Order {
   title: string;
   beginTime: string;
   duration: number;
+  timeZoneId: string;
   cycle: number;
   templateInfo: MessageInitShape<typeof RoomTemplateInfoSchema>;
 }
@@ -139,10 +140,11 @@ test.each(["beginTime", "orderBeginTime"] as const)(
   async (sent) => {
     const service = await startTestService();
     const a = await service.signIn("13800000001");
-    const first = { title: "Report", beginTime: "2020-01-31 09:00:00", duration: 600, cycle: 4 };
+    const zone = { timeZoneId: "Europe/Berlin" };
+    const first = { title: "Report", beginTime: "2020-01-31 09:00:00", duration: 600, cycle: 4, ...zone };
     const { meetingid } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order(first));
     const [shown] = await listOf(a);
-    expect(shown?.orderBeginTime).toBe(first.beginTime);
+    expect(shown).toMatchObject({ orderBeginTime: first.beginTime, ...zone });
     const begin = shown?.[sent] ?? "";
     const edited = { ...first, meetingid, title: "Big report", beginTime: begin };
     expect(await a.ask(MeetingService.vmtgMtgmgrMeetingModify, edited)).toMatchObject({ rescode: 0 });

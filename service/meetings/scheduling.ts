@@ -28,12 +28,13 @@ interface Form {
   beginTime: string;
   duration: number;
   timeZone: string;
+  timeZoneId: string;
   cycle: meeting_cycle;
   isLive: boolean;
   templateInfo?: TemplateInfo | undefined;
 }
 
-type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "cycle" | "live">;
+type Plan = Pick<Meeting, "title" | "begin" | "duration" | "timeZone" | "timeZoneId" | "cycle" | "live">;
 
 /** The meeting to change. Closes its room first if everybody has left, since a running meeting cannot be changed. */
 function plannedMeeting(caller: SignedIn, number: string): Meeting {
@@ -44,13 +45,13 @@ function plannedMeeting(caller: SignedIn, number: string): Meeting {
 }
 
 function readForm(
-  { title, beginTime, duration, timeZone, cycle, isLive, templateInfo }: Form,
+  { title, beginTime, duration, timeZone, timeZoneId, cycle, isLive, templateInfo }: Form,
   stored: TemplateInfo,
 ): Plan {
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
-  checkLength(title, timeZone);
+  checkLength(title, timeZone, timeZoneId);
   if (templateInfo) checkTemplate(templateInfo, stored);
-  return { title, begin: beginTime, duration, timeZone, cycle, live: isLive ? 1 : 0 };
+  return { title, begin: beginTime, duration, timeZone, timeZoneId, cycle, live: isLive ? 1 : 0 };
 }
 
 /** Allows one hour: forms take time, and clocks may be slow. The begin is not moved, as calendars have it already. */
@@ -104,6 +105,8 @@ const modify = forAccounts(MeetingService.vmtgMtgmgrMeetingModify, (request, cal
 
   const stored = templateOf(meeting);
   const plan = readForm(request, stored);
+  // Pages that are open since before an update send no id.
+  if (!plan.timeZoneId && plan.timeZone === meeting.timeZone) plan.timeZoneId = meeting.timeZoneId;
   // An unchanged begin may have passed, but not the end.
   const isMoved = plan.begin !== meeting.begin;
   if (isMoved && isTooLate(plan)) throw new Refusal(3600001);

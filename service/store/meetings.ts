@@ -19,6 +19,8 @@ export interface Meeting {
   /** Seconds. */
   duration: number;
   timeZone: string;
+  /** The zone in which a repeating meeting keeps its hour, as in "Europe/Berlin". Older meetings have none. */
+  timeZoneId: string;
   cycle: number;
   live: number;
   status: number;
@@ -37,7 +39,8 @@ export interface Meeting {
 /** The values that a meeting has while its room is closed. */
 const fresh = { locked: 0, rights: 3, sharer: "0" };
 
-type Plan = Pick<Meeting, "organiser" | "title" | "begin" | "duration" | "timeZone" | "cycle" | "live" | "instant">;
+type Plan = Pick<Meeting, "organiser" | "title" | "begin" | "duration" | "timeZone" | "cycle" | "live" | "instant"> &
+  Partial<Pick<Meeting, "timeZoneId">>;
 
 export function addMeeting(
   store: Store,
@@ -45,6 +48,7 @@ export function addMeeting(
   template: MessageInitShape<typeof RoomTemplateInfoSchema>,
 ): Meeting {
   const meeting: Meeting = {
+    timeZoneId: "",
     ...plan,
     ...fresh,
     number: freeNumber(store),

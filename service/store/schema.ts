@@ -96,5 +96,6 @@ export const steps = [
   "CREATE INDEX attendance_open ON attendance (meeting, uid) WHERE left IS NULL",
   "CREATE TABLE uninvited (meeting TEXT NOT NULL, uid TEXT NOT NULL, PRIMARY KEY (meeting, uid)) STRICT",
   "ALTER TABLE companyMembers ADD COLUMN formerly TEXT NOT NULL DEFAULT ''",
+  "ALTER TABLE meetings ADD COLUMN timeZoneId TEXT NOT NULL DEFAULT ''",
   // New steps go to the end, each on one line, so that Git can merge those of several branches.
 ];

@@ -39,30 +39,22 @@ describe.each([
       ["2026-01-15", january],
       ["2026-07-15", july],
     ]) {
-      const local = TimeUtil.otherZoneToLocalZone(`${day} 09:00:00`, server);
-      expect(local.slice(11)).toBe(`${hour}:00`);
-      expect(TimeUtil.localZoneToOtherZone(local, server)).toBe(`${day} 09:00:00`);
+      expect(TimeUtil.otherZoneToLocalZone(`${day} 09:00:00`, server).slice(11)).toBe(`${hour}:00`);
     }
-  });
-
-  test("converts a server time that the device's own clock skips", () => {
-    expect(TimeUtil.convertCurrentZoneTime("2026-03-29 02:30:00", server, "(UTC+09:00)")).toBe("2026-03-29 03:30:00");
   });
 });
 
 test.each([
-  ["2021-03-01 08:00:00", server, "(UTC+05:30)", "2021-03-01 05:30:00"],
-  ["2021-03-01 08:00:00", server, "(UTC-05:00)", "2021-02-28 19:00:00"],
-  ["2021-03-01", server, "(UTC-00:00)", "2021-02-28 16:00:00"],
-  ["2021-03-01T08:00:00+08:00", "(UTC-00:00)", server, "2021-03-01 08:00:00"],
-  ["2021-03-01 08:00:00", "China", "(UTC+01:00)", "2021-03-01 09:00:00"],
-  ["2021-03-01 08:00", server, "China", "2021-03-01 08:00:00"],
-])("%s from %s to %s", (time, from, to, converted) => {
-  expect(TimeUtil.convertCurrentZoneTime(time, from, to)).toBe(converted);
+  ["2021-03-01 08:00:00", server, "2021-03-01T00:00:00Z"],
+  ["2021-03-01", server, "2021-02-28T16:00:00Z"],
+  ["2021-03-01T08:00:00+08:00", "(UTC-00:00)", "2021-03-01T00:00:00Z"],
+  ["2021-03-01 08:00:00", "China", "2021-03-01T08:00:00Z"],
+])("%s at %s is %s", (time, zone, moment) => {
+  expect(TimeUtil.getMoment(time, zone).toString()).toBe(moment);
 });
 
 test("a text that is not a time throws an error", () => {
-  expect(() => TimeUtil.convertCurrentZoneTime("soon", server, server)).toThrow(RangeError);
+  expect(() => TimeUtil.getMoment("soon", server)).toThrow(RangeError);
 });
 
 test.each([

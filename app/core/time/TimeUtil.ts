@@ -34,16 +34,10 @@ export const TimeUtil = {
     return Temporal.Now.plainDateISO(deviceZone()).toString();
   },
 
-  /** Without an offset, `from` counts as UTC, and `to` leaves the time unchanged. */
-  convertCurrentZoneTime(time: string, from: string, to: string): string {
-    const read = parseTime(time);
-    const target = offsetOf(to);
-    return timeText(target ? inZone(momentOf(read, offsetOf(from) ?? "UTC"), target) : read, full);
-  },
-
   /** The moment at which clocks in this zone show this time. */
   getMoment(time: string, zone: string): Temporal.Instant {
-    return momentOf(parseTime(time), offsetOf(zone) ?? "UTC");
+    const zoned = parseTime(time).toZonedDateTime(offsetOf(zone) ?? "UTC");
+    return zoned.toInstant();
   },
 
   /** Uses the device's offset at that time, which may differ from today's. */
@@ -51,15 +45,9 @@ export const TimeUtil = {
     return timeText(inZone(TimeUtil.getMoment(time, zone), deviceZone()), full);
   },
 
-  localZoneToOtherZone(time: string, zone: string): string {
-    const read = parseTime(time);
-    const target = offsetOf(zone);
-    return timeText(target ? inZone(momentOf(read, deviceZone()), target) : read, full);
-  },
-
-  /** The device's current offset, or the one at another moment. UTC itself is written "(UTC-00:00)". */
-  getCurrentZone(moment = Temporal.Now.instant()): string {
-    const minutes = moment.toZonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
+  /** The device's current offset. UTC itself is written "(UTC-00:00)". */
+  getCurrentZone(): string {
+    const minutes = Temporal.Now.zonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
     const twoDigits = (value: number) => String(Math.trunc(Math.abs(value))).padStart(2, "0");
     return `(UTC${minutes >= 60 ? "+" : "-"}${twoDigits(minutes / 60)}:${twoDigits(minutes % 60)})`;
   },
@@ -105,8 +93,4 @@ export const TimeUtil = {
 function offsetOf(zone: string): string | undefined {
   const [, hours, minutes] = /^\(?(?:UTC)?([+-]\d\d):?(\d\d)/.exec(zone) ?? [];
   return hours && `${hours}:${minutes}`;
-}
-
-function momentOf(time: Temporal.PlainDateTime, zone: string): Temporal.Instant {
-  return time.toZonedDateTime(zone).toInstant();
 }

@@ -180,7 +180,8 @@ export class KVMeetingCreateEditIndexState {
       title: roomname,
       beginTime: start.beginTime,
       duration,
-      timeZone: start.zoneLabel + start.zoneName,
+      timeZone: start.zone.label + start.zone.name,
+      timeZoneId: start.zone.id,
       cycle: start.cycle,
       isLive: isLiveOn,
       memberList: meetingInviteModel.getMemberContactList(),
@@ -238,8 +239,7 @@ function quietly(work: Promise<unknown>): Promise<unknown> {
 
 /** The meeting as sent, for the invitation and the calendar. */
 function summaryOf(plan: MeetingPlan, meetingId: string, meetingUrl: string): MeetingSummaryInfo {
-  const { title, beginTime, duration, cycle, joinpasswd } = plan;
-  const originateName = UserInfo.userInfo.nick;
-  const facts = { meetingId, meetingUrl, title, beginTime, duration, cycle, joinPasswd: joinpasswd, originateName };
-  return create(MeetingSummaryInfoSchema, facts);
+  const { title, beginTime, duration, timeZone, timeZoneId, cycle, joinpasswd: joinPasswd } = plan;
+  const facts = { title, beginTime, duration, timeZone, timeZoneId, cycle, joinPasswd, meetingId, meetingUrl };
+  return create(MeetingSummaryInfoSchema, { ...facts, originateName: UserInfo.userInfo.nick });
 }

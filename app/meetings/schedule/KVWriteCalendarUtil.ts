@@ -1,4 +1,5 @@
 import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
+import { ownZone } from "../../../protocol/ownZone";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { invitationText } from "../../components/share/invitationText";
 import { KVLogger } from "../../core/log/KVLogger";
@@ -6,8 +7,6 @@ import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { parseTime, timeText } from "../../core/time/wallClock";
 import { isAndroid } from "../../platform/device/platformKind";
 import { KVMeetingUtil } from "../KVMeetingUtil";
-
-type Entry = Pick<MeetingSummaryInfo, "title" | "beginTime" | "duration">;
 
 /** Keeps a meeting's entry in the phone's calendar. A repeating meeting has one entry, which repeats. */
 export const KVWriteCalendarUtil = {
@@ -46,10 +45,12 @@ export const KVWriteCalendarUtil = {
 };
 
 /** In the phone's time. The end is computed in the service's time, which has no summer time. */
-function entryOf({ title, beginTime, duration }: Entry) {
+function entryOf(meeting: MeetingSummaryInfo) {
+  const { title, beginTime, duration } = meeting;
   const end = timeText(parseTime(beginTime).add({ seconds: duration }), "yyyy-MM-dd HH:mm:ss");
   return {
     title,
+    timeZone: ownZone(meeting),
     startTime: TimeUtil.otherZoneToLocalZone(beginTime, serverZone),
     endTime: TimeUtil.otherZoneToLocalZone(end, serverZone),
   };

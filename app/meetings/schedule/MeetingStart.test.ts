@@ -5,9 +5,12 @@ import { MeetingSummaryInfoSchema, meeting_cycle } from "../../../protocol/gener
 import { nextBegin } from "../../../protocol/nextBegin";
 import { KVLocaleManager } from "../../core/texts/KVLocaleManager";
 import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
+import { timeText } from "../../core/time/wallClock";
 import { MeetingStart } from "./MeetingStart";
 
-const { day, week, twiceweek, month } = meeting_cycle;
+const { once, day, week, twiceweek, month } = meeting_cycle;
+const china = { id: "Asia/Shanghai", label: "(UTC+08:00)", name: "China Standard Time" };
+const eastern = { id: "America/New_York", label: "(UTC-05:00)", name: "Eastern Standard Time" };
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["Date"] });
@@ -37,20 +40,18 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
   test.each([
     ["2026-01-15T12:00:00Z", "2026-07-15 09:00:00"],
     ["2026-07-15T12:00:00Z", "2026-11-10 16:00:00"],
-  ])("at %s, a meeting of %s keeps its start when only the zone changes", (now, beginTime) => {
+  ])("at %s, a meeting of %s keeps its start in another zone, and a repeating one its hour", (now, beginTime) => {
     standIn(zone, now);
-    const own = TimeUtil.getCurrentZone();
-    for (const cycle of Object.values(meeting_cycle).filter((value) => typeof value === "number")) {
-      const start = open({ beginTime, orderBeginTime: beginTime, cycle, timeZone: `${own}Here` });
-      const shown = start.text;
-      for (const [label, name] of [
-        ["(UTC-09:30)", "There"],
-        [own, "Here"],
-      ] as const) {
-        start.setZone(label, name);
-        expect(start.beginTime).toBe(beginTime);
-      }
-      expect(start.text).toBe(shown);
+    const local = TimeUtil.otherZoneToLocalZone(beginTime, serverZone).slice(0, -3);
+    for (const cycle of [once, day, week, twiceweek, month]) {
+      const facts = { timeZone: "(UTC+01:00)Here", timeZoneId: zone, cycle };
+      const start = open({ beginTime, orderBeginTime: beginTime, ...facts });
+      const { text, zone: own } = start;
+      expect(text.slice(-5)).toBe(local.slice(-5));
+      start.setZone({ id: "Pacific/Marquesas", label: "(UTC-09:30)", name: "Marquesas Time" });
+      expect(cycle === once ? start.beginTime : start.text).toBe(cycle === once ? beginTime : text);
+      start.setZone(own);
+      expect([start.text, start.beginTime]).toEqual([text, beginTime]);
       confirm(start);
       expect(start.beginTime).toBe(beginTime);
     }
@@ -60,7 +61,7 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
 test("in another zone, the wheels begin with that zone's today, and a start that has passed there is moved", () => {
   standIn("Asia/Shanghai", "2026-07-15T23:00:00Z");
   const start = new MeetingStart();
-  start.setZone("(UTC-04:00)", "Eastern Daylight Time");
+  start.setZone(eastern);
   expect(start.text).toBe("2026-07-15 19:00");
   expect(start.picker.wheels[0]?.rows[0]).toBe("2026-07-15");
   confirm(start, ([day = 0]) => [day, 20, 2]);
@@ -92,34 +93,39 @@ test.each([
 });
 
 /** The next start in the phone's time, as the service computes it. */
-function nextOf({ beginTime: begin, cycle, zoneLabel: timeZone }: MeetingStart): string {
-  const now = TimeUtil.convertCurrentZoneTime(Temporal.Now.instant().toString(), "UTC", serverZone);
-  const next = nextBegin({ begin, duration: 3600, cycle, timeZone }, Temporal.PlainDateTime.from(now));
+function nextOf({ beginTime: begin, cycle, zone }: MeetingStart): string {
+  const plan = { begin, duration: 3600, cycle, timeZone: zone.label, timeZoneId: zone.id };
+  const next = nextBegin(plan, Temporal.Now.plainDateTimeISO("+08:00"));
   return TimeUtil.otherZoneToLocalZone(next.toString(), serverZone).slice(0, -3);
 }
 
-const [shanghai, berlin, newYork] = ["Asia/Shanghai", "Europe/Berlin", "America/New_York"];
+const [shanghai, berlin, newYork, sydney] = ["Asia/Shanghai", "Europe/Berlin", "America/New_York", "Australia/Sydney"];
+
+function inServiceTime(time: string, zone: string): string {
+  const moment = Temporal.PlainDateTime.from(time).toZonedDateTime(zone);
+  return timeText(moment.withTimeZone("+08:00").toPlainDateTime(), "yyyy-MM-dd HH:mm:ss");
+}
 
 test.each([
   [month, shanghai, "2025-12-31 09:00", "2026-02-10T12:00Z", "2026-02-28 09:00", "2026-02-28 15:00"],
-  [month, berlin, "2025-12-31 09:00", "2026-04-10T12:00Z", "2026-04-30 10:00", "2026-04-30 15:00"],
+  [month, berlin, "2025-12-31 09:00", "2026-04-10T12:00Z", "2026-04-30 09:00", "2026-04-30 15:00"],
   [month, newYork, "2026-01-30 21:00", "2026-02-10T12:00Z", "2026-02-28 21:00", "2026-02-28 15:00"],
+  [month, sydney, "2026-01-31 09:00", "2026-06-10T12:00Z", "2026-06-30 09:00", "2026-06-30 15:00"],
   [twiceweek, shanghai, "2026-01-07 09:00", "2026-02-06T12:00Z", "2026-02-18 09:00", "2026-02-18 15:00"],
-  [twiceweek, berlin, "2026-01-07 09:00", "2026-06-30T12:00Z", "2026-07-08 10:00", "2026-07-08 15:00"],
-  [week, newYork, "2025-07-04 09:00", "2026-02-10T12:00Z", "2026-02-13 08:00", "2026-02-13 15:00"],
+  [twiceweek, berlin, "2026-01-07 09:00", "2026-06-30T12:00Z", "2026-07-08 09:00", "2026-07-08 15:00"],
+  [week, newYork, "2025-07-04 09:00", "2026-02-10T12:00Z", "2026-02-13 09:00", "2026-02-13 15:00"],
+  [week, sydney, "2025-07-04 09:00", "2026-02-10T12:00Z", "2026-02-13 09:00", "2026-02-13 15:00"],
   // The old time has passed today, the new one has not.
   [week, berlin, "2026-01-07 09:00", "2026-02-04T12:00Z", "2026-02-11 09:00", "2026-02-04 15:00"],
   [day, shanghai, "2026-01-07 21:00", "2026-02-04T12:00Z", "2026-02-04 21:00", "2026-02-05 15:00"],
   // Summer time starts or ends during the night.
-  [day, berlin, "2026-01-07 08:00", "2026-03-28T09:30Z", "2026-03-29 09:00", "2026-03-28 15:00"],
-  [day, berlin, "2026-07-07 09:00", "2026-10-24T16:30Z", "2026-10-25 08:00", "2026-10-25 15:00"],
+  [day, berlin, "2026-01-07 09:00", "2026-03-28T09:30Z", "2026-03-29 09:00", "2026-03-28 15:00"],
+  [day, berlin, "2026-07-07 09:00", "2026-10-24T16:30Z", "2026-10-25 09:00", "2026-10-25 15:00"],
 ])("rule %i in %s since %s: on %s the next meeting is at %s, and with 15:00 as the new time at %s", (...facts) => {
   const [cycle, zone = "", first, now, next, moved] = facts;
   standIn(zone, now);
-  const orderBeginTime = TimeUtil.localZoneToOtherZone(first, serverZone);
-  const timeZone = TimeUtil.getCurrentZone(TimeUtil.getMoment(orderBeginTime, serverZone));
-  const beginTime = TimeUtil.localZoneToOtherZone(next, serverZone);
-  const start = open({ cycle, beginTime, orderBeginTime, timeZone });
+  const [orderBeginTime = "", beginTime = ""] = [first, next].map((time) => inServiceTime(time, zone));
+  const start = open({ cycle, beginTime, orderBeginTime, timeZoneId: zone });
   expect([start.text.slice(-5), nextOf(start)]).toEqual([next.slice(-5), next]);
   confirm(start);
   expect(start.beginTime).toBe(orderBeginTime);
@@ -148,7 +154,7 @@ test("a meeting whose start has just passed keeps it, unless the user picks anot
   const start = open({ beginTime, timeZone: "(UTC+02:00)Eastern European Standard Time" });
   expect(start.beginTime).toBe(beginTime);
   confirm(start);
-  start.setZone("(UTC+08:00)", "China Standard Time");
+  start.setZone(china);
   expect([start.text, start.beginTime]).toEqual(["2026-07-15 16:00", beginTime]);
   confirm(start, ([day = 0, hour = 0]) => [day, hour - 1, 3]);
   expect(start.beginTime).toBe("2026-07-15 16:15:00");
@@ -183,39 +189,34 @@ test.each([
   expect(nextOf(start)).toBe(next);
 });
 
-test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets the service's zone", (timeZone) => {
-  standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
-  const start = open({ beginTime: "2026-07-15 09:00:00", timeZone });
-  expect([start.zoneLabel, start.zoneName, start.text]).toEqual([
-    "(UTC+08:00)",
-    "China Standard Time",
-    "2026-07-15 09:00",
-  ]);
-});
-
-test("a new meeting gets the first zone with the phone's offset, unless the user has already chosen one", async () => {
-  standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
-  const [start, changed] = [new MeetingStart(), new MeetingStart()];
-  changed.setZone("(UTC+08:00)", "China Standard Time");
-  await expect.poll(() => start.zoneName).toBe("Eastern European Standard Time");
-  expect([start.zoneLabel, changed.zoneName]).toEqual(["(UTC+02:00)", "China Standard Time"]);
-});
-
-test("a summer meeting scheduled in winter opens with the summer offset", () => {
-  standIn("Europe/Berlin", "2026-07-01T12:00:00Z");
-  const start = open({ beginTime: "2026-07-15 15:00:00", timeZone: "(UTC+01:00)Central European Standard Time" });
-  expect([start.zoneLabel, start.text, start.beginTime]).toEqual([
-    "(UTC+02:00)",
-    "2026-07-15 09:00",
-    "2026-07-15 15:00:00",
-  ]);
-});
-
-test("a chosen zone stays when the user confirms the repeat rule, or comes back to it", () => {
-  standIn("Europe/Berlin", "2026-01-15T12:00:00Z");
+test("a repeating meeting takes place at the picked hour of the zone that the form shows", () => {
+  standIn(berlin, "2026-03-25T12:00:00Z");
   const start = new MeetingStart();
-  // Also the phone's own offset in summer.
-  start.setZone("(UTC+02:00)", "Eastern European Standard Time");
-  for (const cycle of [start.cycle, day, meeting_cycle.once]) start.setCycle(cycle);
-  expect(start.zoneLabel).toBe("(UTC+02:00)");
+  start.setCycle(week);
+  start.setZone(china);
+  confirm(start, () => [6, 16, 0]);
+  expect([start.text, nextOf(start)]).toEqual(["Tuesday  16:00", "2026-03-31 10:00"]);
+  start.setZone(eastern);
+  expect([start.text, nextOf(start)]).toEqual(["Tuesday  16:00", "2026-03-31 22:00"]);
+});
+
+test("an older meeting, without a zone's id, keeps the hour that the list shows", () => {
+  standIn(berlin, "2026-07-01T12:00:00Z");
+  const facts = { beginTime: "2026-07-06 16:00:00", orderBeginTime: "2026-01-05 16:00:00", cycle: week };
+  const start = open({ ...facts, timeZone: "(UTC+01:00)Central European Standard Time" });
+  expect([start.text, nextOf(start), start.zone.id]).toEqual(["Monday  10:00", "2026-07-06 10:00", berlin]);
+});
+
+test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets the service's zone", (timeZone) => {
+  standIn(berlin, "2026-07-01T12:00:00Z");
+  const start = open({ beginTime: "2026-07-15 09:00:00", timeZone });
+  expect([start.zone, start.text]).toEqual([{ ...china, id: "" }, "2026-07-15 09:00"]);
+});
+
+test("a new meeting gets the phone's zone, and one that was scheduled there in winter shows its summer time", () => {
+  standIn(berlin, "2026-07-01T12:00:00Z");
+  const timeZone = "(UTC+01:00)Central European Standard Time";
+  for (const start of [new MeetingStart(), open({ beginTime: "2026-07-15 15:00:00", timeZone, timeZoneId: berlin })]) {
+    expect(start.zone).toEqual({ id: berlin, label: "(UTC+02:00)", name: "Central European Summer Time" });
+  }
 });

@@ -25,7 +25,7 @@ const cycleNames = [
 export const TimeRows = observer(function TimeRows({ state }: { state: KVMeetingCreateEditIndexState }) {
   const page = usePushedPage();
   const { start, duration } = state;
-  const { cycle, zoneLabel, zoneName } = start;
+  const { cycle, zone } = start;
   const pickDuration = () =>
     showPicker(
       getLocale("Meeting_duration"),
@@ -43,7 +43,7 @@ export const TimeRows = observer(function TimeRows({ state }: { state: KVMeeting
       />
       <ItemDetail
         title={getLocale("Meeting_select_timezone")}
-        value={zoneLabel + zoneName}
+        value={zone.label + zone.name}
         valueColor="var(--mainTitleColor)"
         valueSize={KVLocale.of().isEn ? 12 : 15}
         onTap={() => void pickZone(start, page)}
@@ -93,9 +93,9 @@ async function pickZone(start: MeetingStart, page: PushedPage): Promise<void> {
   page.stack.push(
     pickOne({
       title: getLocale("Meeting_select_timezone"),
-      rows: zones.map((zone) => ({ key: zone.name, ...zone })),
-      chosen: start.zoneName,
-      onPick: ({ label, name }) => start.setZone(label, name),
+      rows: zones.map((zone) => ({ key: zone.id, ...zone })),
+      chosen: zones.find(({ id, name }) => id === start.zone.id || name === start.zone.name)?.id ?? "",
+      onPick: ({ key, label, name }) => start.setZone({ id: key, label, name }),
     }),
   );
 }

@@ -1,4 +1,5 @@
 import { Temporal } from "temporal-polyfill";
+import { isZone } from "../../../protocol/ownZone";
 
 let last = { id: "", zone: "" };
 
@@ -7,15 +8,6 @@ export function deviceZone(): string {
   const id = Temporal.Now.timeZoneId();
   if (id !== last.id) last = { id, zone: isZone(id) ? id : clockOffset() };
   return last.zone;
-}
-
-function isZone(id: string): boolean {
-  try {
-    Temporal.Now.zonedDateTimeISO(id);
-    return true;
-  } catch {
-    return false;
-  }
 }
 
 /** Such as "+0800". */
