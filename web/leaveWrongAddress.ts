@@ -1,7 +1,7 @@
 import { TabText } from "../app/platform/storage/TabText";
 
-/** In milliseconds. A page that is back so soon was sent here by a proxy, and would never stop leaving. */
-const soon = 10_000;
+/** In milliseconds. A page that is back three times so soon was sent here by a proxy, and would never stop leaving. */
+const soon = 30_000;
 
 /**
  * Leads the user to the app's own address, with the rest of the link. The service refuses pages at any other one, such
@@ -11,9 +11,10 @@ export function leaveWrongAddress(): boolean {
   const { origin, href } = location;
   const own = document.querySelector<HTMLMetaElement>('meta[name="app"]')?.content;
   if (!own || own === origin) return false;
-  const leftAt = new TabText("leftWrongAddress");
-  if (Date.now() - Number(leftAt.text) < soon) return false;
-  leftAt.text = String(Date.now());
+  const left = new TabText("leftWrongAddress");
+  const times = left.text.split(" ").filter((time) => Date.now() - Number(time) < soon);
+  if (times.length > 2) return false;
+  left.text = [...times, Date.now()].join(" ");
   location.replace(own + href.slice(origin.length));
   return true;
 }

@@ -5,6 +5,8 @@ import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
+/** Not empty while the user is a guest in the room of the link. */
+const guest = new TabText("isGuestInRoom");
 
 /** The chat of the open room: the service does not store it. Deleted with the link, as nothing else leads back to it. */
 export const keptChat = new TabList("chat");
@@ -18,7 +20,18 @@ export const keptLink = {
 
   set meetingUrl(link: string) {
     kept.text = link;
+    guest.text = "";
     if (!link) keptChat.clear();
+  },
+
+  get isOfGuest(): boolean {
+    return guest.text !== "";
+  },
+
+  /** Keeps the link of the open room. */
+  keepRoom(link: string, isGuest: boolean): void {
+    keptLink.meetingUrl = link;
+    guest.text = link && isGuest ? "yes" : "";
   },
 
   /** Called after a sign-in. */
@@ -28,8 +41,8 @@ export const keptLink = {
 };
 
 /** Joins the meeting of a link. */
-export function followLink(link: string): void {
+export function followLink(link: string, isAnonymousJoin = false): void {
   kept.text = link;
   KVLogger.logInfo(`MeetingUrl ${maskedLink(link)}`, "LoginUtil");
-  void openDoor("joinByLink", { link, isAnonymousJoin: false });
+  void openDoor("joinByLink", { link, isAnonymousJoin });
 }

@@ -50,7 +50,6 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await line.waitFor();
 
   await page.reload();
-  await press(page, "Fast Join");
   expect(await page.getByRole("textbox", { name: "Enter Screen Name" }).inputValue()).toBe("Gus");
   await press(page, "Confirm");
   await enters(page, "Secret plans");

@@ -4,7 +4,7 @@ import { realUid } from "../../protocol/uids";
 import { forHost, forMembers, forSignedIn, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
 import { givenMeeting } from "../meetings/meetingAccess";
-import { refreshLists } from "../meetings/refreshLists";
+import { refreshInvitees, refreshLists } from "../meetings/refreshLists";
 import { endMeeting } from "../rooms/presence/endMeeting";
 import { removalText } from "../rooms/presence/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
@@ -30,6 +30,9 @@ const end = forSignedIn(MeetingService.vmtgMtgmgrMeetingEnd, ({ meetingid }, cal
   if (!room) return {};
   if (!seat || seat.member !== room.host) throw new Refusal(3630002);
   endMeeting(rooms, room);
+  // Those who left earlier, or never came, have it in their open lists.
+  refreshLists(caller.service, [room.meeting.organiser]);
+  refreshInvitees(caller.service, room.number);
   return {};
 });
 

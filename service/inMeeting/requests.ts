@@ -14,6 +14,8 @@ const ask = forMembers(
     const right = rightOf(applyType);
     if (applyAction > 1) throw new Refusal(3600001);
     const asks = applyAction === 0;
+    // If no host is inside, nobody could answer.
+    if (asks && !room.host) grant(room, member, right);
     if (asks && member.rights & right) {
       pushRights(room, member);
     } else {

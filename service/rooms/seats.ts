@@ -5,7 +5,7 @@ import { endRemoval } from "../store/meetings";
 import type { Connection, Identity } from "./Connection";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
-import { giveRights, hostRights, pushRights, pushShareRights, rightsAtEntry } from "./rights";
+import { audio, giveRights, hasRoomFor, hostRights, pushRights, pushShareRights, rightsAtEntry, video } from "./rights";
 import { endShareOf } from "./share";
 import { endStreamsOf } from "./streams";
 
@@ -115,10 +115,19 @@ export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | 
   if (wasHost) passHostOn(room);
 }
 
-/** After the host has left, the organiser becomes the host, if he is inside. */
+/** After the host has left, the organiser becomes the host, if he is inside. Otherwise nobody could answer requests. */
 function passHostOn(room: Room): void {
   const organiser = room.members.get(room.meeting.organiser);
   if (organiser) makeHost(room, organiser);
+  else for (const member of room.members.values()) grantRequests(room, member);
+}
+
+function grantRequests(room: Room, member: Member): void {
+  for (const right of [audio, video]) {
+    if (!(member.requests & right) || !hasRoomFor(room, right)) continue;
+    giveRights(room, member, member.rights | right);
+    pushRights(room, member);
+  }
 }
 
 export function makeHost(room: Room, member: Member): void {

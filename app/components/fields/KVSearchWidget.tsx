@@ -65,6 +65,7 @@ export const KVSearchWidget = observer(function KVSearchWidget(props: KVSearchWi
           inputMode="search"
           enterKeyHint="search"
           autoComplete="off"
+          aria-label={hintText}
           placeholder={hintText}
           onFocus={() => setTyping(true)}
           onBlur={() => setTyping(false)}

@@ -47,7 +47,8 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
   const isMain = !page.overlay && !page.holdsPages;
   const isAside = !page.overlay && pushed.isBeside;
   const closeByEscape = ({ key, nativeEvent }: KeyboardEvent) => {
-    if (key === "Escape" && !nativeEvent.isComposing) void stack.back();
+    // Safari marks the Escape that ends a composition only by its key code.
+    if (key === "Escape" && !nativeEvent.isComposing && nativeEvent.keyCode !== 229) void stack.back();
   };
   useFocus(box, isTop);
   return (

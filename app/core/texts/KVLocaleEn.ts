@@ -611,6 +611,8 @@ export const KVLocaleEn = {
   // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "Tap to hear the others",
   Room_no_screen_share: "This browser cannot share the screen. Join on a computer to do it.",
+  Room_camera_busy: "The camera does not start. Close other programs that use it.",
+  Room_micro_busy: "The microphone does not start. Close other programs that use it.",
   Room_too_slow_for_video: "Your network is too slow for video",
   // Names for screen readers, of controls that show no text.
   Control_back: "Back",

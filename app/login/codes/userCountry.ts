@@ -7,12 +7,29 @@ export const countryKey = "loginCountry";
 
 /** The country that the user chose last, or else his own. */
 export async function userCountry(): Promise<KVCountryModel | undefined> {
-  const countryCode = (await LocalStorage.get(countryKey)) || (await KvLocalPlugin.getCountryCode()) || ownCountry();
+  const countryCode =
+    (await LocalStorage.get(countryKey)) ||
+    (await KvLocalPlugin.getCountryCode()) ||
+    countryOfLanguage() ||
+    (await countryOfZone());
   return countryCode ? KVCountryManager.countryModel(countryCode) : undefined;
 }
 
-/** The country of the browser's language. "en-US" is ignored, because browsers in China report it, too. */
-function ownCountry(): string | undefined {
+/** The country of the device's time zone, in browsers that know the zones of countries. */
+async function countryOfZone(): Promise<string | undefined> {
+  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
+  const countries = await KVCountryManager.getCountryList();
+  return countries.find(({ country_code }) => zonesOf(country_code).includes(timeZone))?.country_code;
+}
+
+function zonesOf(country: string): readonly string[] {
+  // TypeScript does not know it yet.
+  const locale: Intl.Locale & { getTimeZones?: () => string[] } = new Intl.Locale("und", { region: country });
+  return locale.getTimeZones?.() ?? [];
+}
+
+/** "en-US" is ignored, because browsers in China report it, too. */
+function countryOfLanguage(): string | undefined {
   const { baseName, region } = new Intl.Locale(navigator.language).maximize();
   return baseName === "en-Latn-US" ? undefined : region;
 }

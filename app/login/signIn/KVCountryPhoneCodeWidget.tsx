@@ -9,11 +9,13 @@ import type { PhoneLogin } from "./PhoneLogin";
 export async function chooseCountry(login: PhoneLogin): Promise<void> {
   const countries = await loadLate(KVCountryManager.getCountryList);
   if (!countries) return;
-  const name = KVLocale.of().isZh ? "cn" : "en";
+  // The file follows the English names.
+  const [name, order] = KVLocale.of().isZh ? (["cn", "zh"] as const) : (["en", "en"] as const);
+  const sorted = [...countries].sort((a, b) => a[name].localeCompare(b[name], order));
   KVRouter.push(
     pickOne({
       title: getLocale("Meeting_select_zone"),
-      rows: countries.map((country) => ({
+      rows: sorted.map((country) => ({
         key: country.country_code,
         label: `+${country.phone_code}`,
         name: country[name],

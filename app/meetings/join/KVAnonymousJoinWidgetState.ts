@@ -4,6 +4,7 @@ import type { Doors } from "../../core/navigation/doors";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
+import { openMeetings } from "../../platform/openMeetings";
 import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
@@ -57,6 +58,11 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
     if (!(await SDKInitialize.initLaunch())) return undefined;
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     await SDKInitialize.settled();
+    // In two tabs, a guest would be two members, who hear each other.
+    const joined = await openMeetings();
+    if (joined.length > 0) {
+      return getLocale(joined.includes(this.meetingId) ? "Room_not_join_again" : "Room_exit_join");
+    }
     const { nick, startTime } = this;
     const refusal = (await checkNickNameIsValid(nick)) ?? (await signInAsGuest(road.signal));
     if (refusal) return refusal;

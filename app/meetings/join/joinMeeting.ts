@@ -30,6 +30,10 @@ export interface Road {
 
 /** The last invitation by link that a meeting has refused. The join pages start with it until the user is in a meeting. */
 export const refusedInvitation: { current: Doors["anonymousJoin"] } = { current: {} };
+// The next user of this page must not come in with its password.
+UserModel.userModelStore.addChangeLoginCallback((isLogin) => {
+  if (!isLogin) refusedInvitation.current = {};
+});
 
 /** Joins an existing meeting. Returns the error text for the caller to show, if the join fails. */
 export async function joinMeeting(wish: Wish, road: Road): Promise<string | undefined> {

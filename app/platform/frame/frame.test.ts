@@ -53,9 +53,10 @@ test.each([
   ["a small window, whose bar needs more room", 900, 600, 580],
   ["a smaller one, where the page covers the meeting", 899, 600, 899],
   ["an upright tablet", 820, 1180, 445],
+  ["an upright tablet with an open keyboard", 820, 770, 445, true],
   ["an unfolded phone", 690, 829, 360],
-])("the width of a meeting with an open page beside it on %s", (_, width, height, left) => {
-  frame.change({ width, height, large: true, beside: true });
+])("the width of a meeting with an open page beside it on %s", (_, width, height, left, upright = width < height) => {
+  frame.change({ width, height, upright, large: true, beside: true });
   wide(true);
   expect(frame.rest).toBe(left);
   frame.change({ beside: false });

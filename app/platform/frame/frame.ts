@@ -31,7 +31,7 @@ class Frame implements Place {
     makeAutoObservable(this, {}, { name: "Frame", deep: false });
   }
 
-  /** Whether pages lie on their side. A keyboard that leaves an upright phone wider than high does not count. */
+  /** Whether pages lie on their side. A keyboard that leaves an upright device wider than high does not count. */
   get isOnSide(): boolean {
     return this.turned || (!this.situation.upright && this.width > this.height);
   }
@@ -43,7 +43,7 @@ class Frame implements Place {
 
   /** The width of a page that stands beside a meeting, or 0: on a phone it covers the meeting. */
   get side(): number {
-    return this.isLarge ? sideOf(this) : 0;
+    return this.isLarge ? sideOf(this.width, this.isOnSide) : 0;
   }
 
   /** The width that this page leaves to the meeting. */

@@ -70,7 +70,7 @@ const narrowestSide = 320;
 const widestSide = 375;
 
 /** How wide a page beside a meeting is; 0 if they have no room beside each other. */
-export function sideOf({ width, height }: Pick<Place, "width" | "height">): number {
-  const room = width - narrowestMeeting[width < height ? "upright" : "landscape"];
+export function sideOf(width: number, isOnSide: boolean): number {
+  const room = width - narrowestMeeting[isOnSide ? "landscape" : "upright"];
   return room < narrowestSide ? 0 : Math.min(room, widestSide);
 }

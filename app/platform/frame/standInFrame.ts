@@ -1,7 +1,7 @@
 import { autorun } from "mobx";
 import { followFingers } from "./followFingers";
 import { frame } from "./frame";
-import { isLargeScreen } from "./fullScreen";
+import { isLargeScreen, isTouchDevice } from "./fullScreen";
 import { measureInFrame } from "./measureInFrame";
 import type { Insets } from "./placeFrame";
 
@@ -65,7 +65,8 @@ function windowSize() {
   const view = window.visualViewport;
   const zoomed = view !== null && Math.abs(view.scale - 1) > 0.01;
   const { innerWidth: width, innerHeight } = window;
-  const upright = screen.orientation?.type.startsWith("portrait") ?? width < innerHeight;
+  const held = isTouchDevice() ? screen.orientation?.type : undefined;
+  const upright = held?.startsWith("portrait") ?? width < innerHeight;
   // Some phones lay the keyboard over the page instead of making the window smaller.
   if (!view || zoomed) return { width, height: innerHeight, pushed: 0, upright };
   return { width, height: Math.round(view.height), pushed: Math.round(view.offsetTop), upright };

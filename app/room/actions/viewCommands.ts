@@ -3,6 +3,7 @@ import { openDoor } from "../../core/navigation/doors";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../core/texts/KVLocale";
+import { chatPageName } from "../core/chat/IMMessageBaseModel";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
 
 /** Shows a member or his shared screen in full screen. Without a uid, it ends full screen. */
@@ -10,12 +11,15 @@ export function KVActionCmdFullScreen(uid?: string): KVAbsActionCmd {
   return ({ dataModel }) => dataModel.video.setFullScreenId(uid);
 }
 
+// Beside a meeting, the button that has opened a page also closes it.
 export const KVActionCmdJumpIM: KVAbsActionCmd = async ({ context }) => {
+  if (context.find(chatPageName)) return context.popToRoot();
   KVMeetingRoomReport.reportMeetingRoomChatClick();
   await openDoor("roomChat", {}, context);
 };
 
 export const KVActionCmdJumpOnlineList: KVAbsActionCmd = async ({ context }) => {
+  if (context.find("memberList")) return context.popToRoot();
   KVMeetingReport.reportOnlineListClick();
   await openDoor("memberList", {}, context);
 };

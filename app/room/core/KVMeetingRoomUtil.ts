@@ -1,8 +1,8 @@
-import { Screen } from "../../platform/frame/Screen";
+import { frame } from "../../platform/frame/frame";
 
 /** Sizes for the room's views. A view that reads them redraws when the frame changes. */
 export const KVMeetingRoomUtil = {
-  isVertical: () => Screen.width < Screen.height,
+  isVertical: () => !frame.isOnSide,
 
   /** Excludes the area under a notch. */
   topBarHeight: () => (KVMeetingRoomUtil.isVertical() ? 66 : 46),

@@ -1,6 +1,7 @@
 import { Picture } from "../../components/pictures/Picture";
 import type { PictureName } from "../../components/pictures/pictures";
 import { getLocale } from "../../core/texts/KVLocale";
+import styles from "./KVMicVolumeWidget.module.css";
 
 /** An open microphone, filled according to the volume. */
 export function KVMicVolumeWidget({
@@ -12,7 +13,10 @@ export function KVMicVolumeWidget({
   size: number;
   isWhiteBackground?: boolean;
 }) {
-  return <Picture name={micVolumePicture(volume, isWhiteBackground)} size={size} alt={getLocale("Meeting_micro_on")} />;
+  // In lists, it is as small as the signs of closed devices.
+  const className = isWhiteBackground ? styles.inList : undefined;
+  const name = micVolumePicture(volume, isWhiteBackground);
+  return <Picture name={name} size={size} alt={getLocale("Meeting_micro_on")} className={className} />;
 }
 
 export function micVolumePicture(volume: number, isWhiteBackground = false): PictureName {

@@ -1,4 +1,5 @@
 import { action, observable, runInAction, when } from "mobx";
+import { frame } from "../../platform/frame/frame";
 import { isLandscapeWanted } from "../../platform/frame/orientation";
 import { Screen } from "../../platform/frame/Screen";
 
@@ -47,7 +48,7 @@ export const WBUtil = {
     return widthIn(Screen.meetingWidth);
   },
   get paintHeight(): number {
-    const isUpright = Screen.height > Screen.width && isLandscapeWanted();
+    const isUpright = !frame.isOnSide && isLandscapeWanted();
     const height = isUpright ? (Screen.width * 9) / 16 : frameHeight();
     return (height * WBUtil.paintWidth) / widthIn(Screen.width);
   },

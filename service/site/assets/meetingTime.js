@@ -15,3 +15,6 @@ if (begin > 0 && begin <= end && end <= 8.64e15) {
   });
   time.textContent = written.formatRange(begin, end);
 }
+
+// Some chat apps show links in a browser of their own, which has no devices.
+document.getElementById("no-devices").hidden = navigator.mediaDevices !== undefined;

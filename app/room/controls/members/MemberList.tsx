@@ -32,7 +32,7 @@ type List = (typeof lists)[number];
 export function openMemberList(): Page {
   const tabs = new TabController();
   KVMeetingRoomMemberReport.reportMemberPageShow();
-  return { draw: () => <MemberList tabs={tabs} /> };
+  return { name: "memberList", draw: () => <MemberList tabs={tabs} /> };
 }
 
 const MemberList = observer(function MemberList({ tabs }: { tabs: TabController }) {

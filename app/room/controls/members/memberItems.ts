@@ -101,7 +101,7 @@ function chat({ room, member, close }: MemberSheetFacts): MemberItem[] {
   if (member.isPhoneUser) return [];
   const onTap = online(() => {
     close();
-    room.imMessageBaseModel.draft.choose(member.userId);
+    room.imMessageBaseModel.draft.writeTo(member.userId);
     unawaited(openDoor("roomChat", {}, room.context), "MemberSheet");
   });
   return [{ id: "chat", icon: "livingRoom/authButtons/auth_icon_chat", text: "Meet_Action_Chat", onTap }];

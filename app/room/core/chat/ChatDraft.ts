@@ -31,6 +31,12 @@ export class ChatDraft {
     this.receiverUid = receiverUid;
   }
 
+  /** The user opens the chat with one member. A text that he has begun for another one must not go to him. */
+  writeTo(uid: string): void {
+    if (this.receiverUid !== everybody && this.receiverUid !== uid) this.type("");
+    this.choose(uid);
+  }
+
   /** The user leaves the chat. A text that he has begun for one member must not go to everybody later. */
   leave(): void {
     if (!this.text) this.choose(everybody);

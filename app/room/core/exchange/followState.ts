@@ -3,6 +3,7 @@ import { isScreenUid } from "../../../../protocol/uids";
 import { PublishPlayType, PublishVideoMode } from "../../../bridges/sonari/choices";
 import { PortixSonari } from "../../../bridges/sonari/PortixSonari";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
+import { signedIn } from "../../../core/signedIn";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { keptLink } from "../../../session/keptLink";
 import { keptName } from "../../../session/keptName";
@@ -19,9 +20,7 @@ export function followState(room: CommonDataModel): () => void {
     // While the room is open, a reload of the page returns to it.
     reaction(
       () => room.meetingUrl,
-      (link) => {
-        keptLink.meetingUrl = link;
-      },
+      (link) => keptLink.keepRoom(link, signedIn.isAnonymous),
       { fireImmediately: true },
     ),
     reaction(

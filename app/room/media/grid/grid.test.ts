@@ -50,7 +50,7 @@ beforeEach(() => {
   host = recordingHost({ portixsonari: engineDone, portixlogger: { info: null } });
   connectHost(host);
   signedIn.change({ uid: "1" });
-  frame.change({ width: 375, height: 812 });
+  frame.change({ width: 375, height: 812, upright: true });
   dataModel = new CommonDataModel({ meetingId: "1", roomId: "1" });
   dataModel.self.change({ authority: 0 });
   viewModel = new MediaViewModel(dataModel);
@@ -100,7 +100,7 @@ test("rotating the screen fits the videos again", async () => {
   dataModel.members.setUserVideoSize("2", { width: 360, height: 640 });
   const stop = showPage(0);
   expect(await asked()).toContain("2 in 0/0 mode 2");
-  frame.change({ width: 812, height: 375 });
+  frame.change({ width: 812, height: 375, upright: false });
   expect(await asked()).toEqual(["view 0: 402x183 402x183 402x183", "2 mode 1", "3 mode 2", "4 mode 2"]);
   stop();
 });

@@ -1,6 +1,7 @@
 import { action, makeObservable, observable } from "mobx";
 import { unawaited } from "../../../core/log/KVLogger";
 import { LocalStorage } from "../../../core/preferences/LocalStorage";
+import { frame } from "../../../platform/frame/frame";
 import { Screen } from "../../../platform/frame/Screen";
 import { type Cell, VideoPages } from "../VideoPages";
 
@@ -33,7 +34,7 @@ export class KVPresentationViewModel extends VideoPages {
   /** Three cells fill the width of a phone. On larger screens they do not grow further. */
   get cellSize(): { width: number; height: number } {
     const room = Screen.meetingWidth - Screen.leftMargin - Screen.rightMargin;
-    const isVertical = Screen.width <= Screen.height;
+    const isVertical = !frame.isOnSide;
     const width = Math.min(Math.floor(room / cellsOfPage), isVertical ? 138 : 270);
     return { width, height: Math.floor(isVertical ? width * 1.8 : width / 1.8) };
   }
