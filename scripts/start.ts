@@ -1,3 +1,4 @@
+import { consoleLog } from "../service/ground/log";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { isJanusInstalled } from "../service/media/server/JanusProcess";
 import { refuseSecondService } from "../service/onlyService";
@@ -14,6 +15,8 @@ try {
   // Loaded late, as the build generates some of its code.
   const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
+  // One request that fails in a way nobody thought of must not end all meetings.
+  process.on("unhandledRejection", (error) => consoleLog(`failed: ${error instanceof Error ? error.stack : error}`));
   console.info(`\nKestova is ready: open ${service.appOrigin}`);
   const way = service.hasMediaServer ? "through Janus" : "from browser to browser";
   const advice = isJanusInstalled() ? "" : ": for meetings of more than eight see the README";

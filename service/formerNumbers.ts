@@ -5,7 +5,7 @@ import type { CompanyMember } from "./store/companies";
 import type { Listed } from "./store/companyBook";
 import { hasPlans } from "./store/meetings";
 import type { Store } from "./store/Store";
-import { forgetSignIns } from "./store/signIns";
+import { revokeSignIns } from "./store/signIns";
 
 type Line = Pick<Listed, "name" | "mobile" | "formerly">;
 
@@ -60,7 +60,7 @@ export function keepAccounts(store: Store, comId: string, lines: Line[], tell: L
       tell(`"${name}" has the former account again. A newer one with "${mobile}" has lost this number`);
       changeAccount(store, newer.uid, noNumber);
       // Its owner signs in again. Whoever still uses the former account may be the next owner of the former number.
-      for (const { uid } of [newer, account]) forgetSignIns(store, uid);
+      for (const { uid } of [newer, account]) revokeSignIns(store, uid, 100);
     }
     changeAccount(store, account.uid, keyOf(mobile));
   }

@@ -128,7 +128,7 @@ test("who has signed in with the new number gets the former account back, but lo
   // The other one could be the next owner of the former number.
   for (const { signin } of [newer, ann]) {
     const page = await service.connect();
-    expect(await page.call("portix_acctra", "autoLoginWithParameters", { signin })).toMatchObject({ code: 1 });
+    expect(await page.call("portix_acctra", "autoLoginWithParameters", { signin })).toMatchObject({ code: 100 });
   }
   expect((await signIn("3", "other")).uid).toBe(ann.uid);
 });

@@ -5,6 +5,7 @@ import { setTimeout } from "node:timers/promises";
 import { WebSocketServer } from "ws";
 import { type CallFrame, largestCall } from "../protocol/frames";
 import { remindGuests } from "./accounts/guestMethods";
+import { followSignIns } from "./accounts/session";
 import { answerCall } from "./answerCall";
 import type { Service } from "./calls/Service";
 import { runAlone } from "./ground/log";
@@ -16,6 +17,9 @@ import { loseConnection } from "./rooms/presence/loseConnection";
 
 /** In bytes: a character may take three. The app sends nothing larger, so a larger frame ends the connection. */
 const largestFrame = 3 * largestCall;
+
+/** The pieces of one frame. Browsers send at most one for each 64 KB; a script's small ones would take 200 bytes each. */
+const mostPieces = 500;
 
 /** The WebSocket's code for a service that restarts. */
 const restarting = 1012;
@@ -31,7 +35,7 @@ const mostStrangers = 1000;
 /** Accepts WebSockets from the app's pages only. Returns a function that closes them all. */
 export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => Promise<void> {
   const { settings, log, codes } = service;
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame, maxFragments: mostPieces });
   const queue = new CallQueue();
   let stopped = false;
   let missesAddresses = false;
@@ -79,6 +83,8 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   const rounds = setInterval(() => {
     for (const connection of connections) connection.ping();
     runAlone(log, () => remindGuests(service));
+    // Each query of its own takes 0.2 ms, which would halt the service with hundreds of pages.
+    runAlone(log, () => service.store.together(() => followSignIns(service)));
     runAlone(log, () => codes.forgetExpired());
   }, settings.times.ping * 1000);
 

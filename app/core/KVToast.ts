@@ -33,6 +33,9 @@ const waitingToast: Toast = { ...plain, content: "loading" };
 /** In seconds. After that, touches work again even if the work still runs. */
 const longestWait = 100;
 
+/** A member's script could otherwise fill the host's screen for hours. */
+const mostWaiting = 5;
+
 /** One toast at a time: a new one replaces the last. */
 class ToastStore {
   current: Toast | undefined;
@@ -63,6 +66,7 @@ class ToastStore {
       this.show(text, { shouldAnim: true });
       return;
     }
+    if (this.queueToast.length >= mostWaiting) return;
     this.queueToast.push(text);
     setTimeout(() => this.show(this.queueToast.shift() as string, { shouldAnim: true }), this.queueToast.length * 800);
   }

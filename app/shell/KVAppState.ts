@@ -15,6 +15,7 @@ import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { KVLoginUtil } from "../login/KVLoginUtil";
 import { welcome } from "../login/welcome";
 import { onLifeCycle } from "../platform/lifeCycle";
+import { files } from "../platform/storage/files";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink, keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
@@ -110,6 +111,8 @@ export class KVAppState {
   private onChangeLogin(isLogin: boolean): void {
     const comesFromEntryPage = this.isShowLogin;
     unawaited(this.chooseScreen(), tag);
+    // Whoever uses this browser next must not find the colleagues' numbers.
+    if (!isLogin) unawaited(files.remove("/databases/kv_address_book.db"), tag);
     if (!isLogin || session.isAnonymous) return;
     if (!comesFromEntryPage && session.userInfo.isNew) void KVLoginUtil.askNewUser();
     unawaited(askForTexts(), tag);

@@ -4,7 +4,7 @@ import { mostSilent } from "../proofs/mostSilent";
 import type { Connection, Identity } from "../rooms/Connection";
 import { leaveSeat } from "../rooms/seats";
 import type { Account } from "../store/accounts";
-import { forgetSignIn, type Revocation, rememberSignIn, revokeSignIns } from "../store/signIns";
+import { forgetSignIn, type Revocation, rememberSignIn, revocationOf, revokeSignIns } from "../store/signIns";
 
 const kickOffTexts = {
   /** The user has signed out in another tab, or the service does not know his sign-in. */
@@ -42,6 +42,18 @@ export function endSignIn(service: Service, { uid, device }: { uid: string; devi
   forgetSignIn(service.store, uid, device);
   endTickets(service, uid);
   kickOff(service, uid, 1, (other) => other.identity?.device !== device || service.rooms.seatOf(other) !== undefined);
+}
+
+/** Signs out the open pages of sign-ins that `npm run seed` has ended beside the running service. */
+export function followSignIns(service: Service): void {
+  for (const { identity } of service.connections) {
+    if (!identity || identity.guest) continue;
+    const { uid, device } = identity;
+    const why = revocationOf(service.store, uid, device);
+    if (!why) continue;
+    endTickets(service, uid);
+    kickOff(service, uid, why, (other) => other.identity?.device !== device);
+  }
 }
 
 /** Otherwise a ticket from before the sign-out would still open the account. */

@@ -32,7 +32,7 @@ export interface Service extends Ground {
   /** How many meetings a user may plan, also if he cancels them again. */
   readonly mayPlan: Limit;
   /** How often others can make a user's pages load their lists again: each time costs the service two requests. */
-  readonly mayRefresh: Limit;
+  readonly mayRefresh: { readonly user: Limit; readonly all: Limit; readonly waiting: Set<string> };
   /** One password check at a time for each address: checks are slow, and a script could block everybody else. */
   readonly passwordChecks: Turns;
   readonly tickets: {

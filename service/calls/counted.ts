@@ -1,4 +1,5 @@
 import { tryLater } from "../../protocol/tryLater";
+import { isValueMap } from "../../protocol/values";
 import { Refusal } from "../ground/results";
 import type { Method, Methods } from "./Method";
 import type { Caller } from "./Service";
@@ -29,20 +30,25 @@ export async function untilMayDraw({ service, connection: { identity } }: Caller
   if (wait > 0) await new Promise<void>((resolve) => service.timers.after(wait / 1000, resolve));
 }
 
-/** In characters: the size of an event about a stream that starts, changes or ends. */
-const streamNews = 300;
+/** In characters: what a call counts at least. */
+const smallestCall = 300;
+
+/** What a stream that starts or changes counts besides: the pages of all others then draw the members anew. */
+const streamNews = 20_000;
 
 /** The media methods. Their events are in no log, so they are counted here, as strokes are. */
 export function countedMedia(methods: Methods): Methods {
   const count =
-    (method: Method): Method =>
+    (name: string, method: Method): Method =>
     async (args, caller) => {
       await untilMayDraw(caller);
       const { service, connection } = caller;
-      // A short call causes such an event. A long one waits in memory for its receiver, or for the media server.
-      const size = Math.max(streamNews, JSON.stringify(args).length);
-      if (connection.identity) service.mayAdd.strokes.count(connection.identity.uid, size);
-      return method(args, caller);
+      const add = (size: number) => connection.identity && service.mayAdd.strokes.count(connection.identity.uid, size);
+      // A long call waits in memory for its receiver, or for the media server.
+      add(Math.max(smallestCall, JSON.stringify(args).length));
+      const answer = await method(args, caller);
+      if (["join", "state"].includes(name) && isValueMap(answer) && answer.code === 0) add(streamNews);
+      return answer;
     };
-  return Object.fromEntries(Object.entries(methods).map(([name, method]) => [name, count(method)]));
+  return Object.fromEntries(Object.entries(methods).map(([name, method]) => [name, count(name, method)]));
 }

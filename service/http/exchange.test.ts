@@ -34,7 +34,7 @@ test("a file is closed with its page, and a connection has one file open at a ti
   const { files, port } = await sendFiles();
   const script = connect(port);
   script.pause();
-  script.write(`GET ${process.execPath} HTTP/1.1\r\nHost: localhost\r\n\r\n`.repeat(50));
+  script.write(`GET ${process.execPath} HTTP/1.1\r\nHost: localhost\r\n\r\n`.repeat(5));
   await expect.poll(() => files[0]?.bytesRead).toBeGreaterThan(0);
   script.destroy();
   await expect.poll(() => files[0]?.closed).toBe(true);

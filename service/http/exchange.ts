@@ -31,9 +31,11 @@ export function serveEndpoints(
   { origin, service, otherwise }: { origin: string; service: Served; otherwise: RequestListener },
 ): RequestListener {
   return async (request, response) => {
+    // Read first: a request that is refused while it arrives loses its socket.
+    const caller = callerAddress(request, service.settings);
+    const log = (line: string) => service.log(line, caller);
     await untilItsTurn(request, response);
     if (request.socket.destroyed) return;
-    const log = (line: string) => service.log(line, callerAddress(request, service.settings));
     response.on("pipe", (file: Readable) => endTogether(file, response, log));
     const { method = "", url = "/", headers } = request;
     const path = url.replace(/[?#].*/s, "");
@@ -56,14 +58,25 @@ export function serveEndpoints(
   };
 }
 
-/** The last answer on each connection. */
-const lastAnswers = new WeakMap<Socket, ServerResponse>();
+/** The last answer on each connection, and how many requests wait for their turn. */
+const queues = new WeakMap<Socket, { last?: ServerResponse; waiting: number }>();
+const mostWaiting = 10;
 
-/** Browsers wait for each answer. A script that does not wait could open thousands of files with one connection. */
-async function untilItsTurn({ socket }: IncomingMessage, response: ServerResponse): Promise<void> {
-  const former = lastAnswers.get(socket);
-  lastAnswers.set(socket, response);
-  if (former && !former.writableFinished) await new Promise((resolve) => finished(former, resolve));
+/**
+ * Browsers wait for each answer. A script that does not wait could open thousands of files with one connection, or keep
+ * the service from reading anything else.
+ */
+async function untilItsTurn({ socket }: IncomingMessage, answer: ServerResponse): Promise<void> {
+  const queue = queues.get(socket) ?? { waiting: 0 };
+  const former = queue.last;
+  queues.set(socket, queue);
+  queue.last = answer;
+  // A browser may have all of a file before its stream has ended here.
+  if (!former || former.writableFinished) return;
+  queue.waiting += 1;
+  if (queue.waiting > mostWaiting) socket.destroy();
+  else await new Promise((resolve) => finished(former, resolve));
+  queue.waiting -= 1;
 }
 
 /** Otherwise a file would stay open after its page was closed, and a missing one would end the service. */
@@ -75,12 +88,15 @@ function endTogether(file: Readable, response: ServerResponse, log: Log): void {
   finished(response, () => file.destroy());
 }
 
+/** A network sends 100 KB in some 70 pieces. A script could send single bytes, each of which takes 30 in memory. */
+const mostPieces = 1000;
+
 export async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
   const pieces: Buffer[] = [];
   let size = 0;
   for await (const piece of request) {
     size += piece.length;
-    if (size > limit) throw new HttpError(413, "too large");
+    if (size > limit || pieces.length === mostPieces) throw new HttpError(413, "too large");
     pieces.push(piece);
   }
   return Buffer.concat(pieces);

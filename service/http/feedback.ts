@@ -7,6 +7,8 @@ import type { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import busboy from "busboy";
 import type { Ground } from "../ground/Ground";
+import { callerAddress } from "../proofs/callerAddress";
+import { Limit } from "../proofs/Limit";
 import type { Store } from "../store/Store";
 import { Arrivals } from "./Arrivals";
 import { type Endpoint, HttpError } from "./exchange";
@@ -20,15 +22,21 @@ const mostAtOnce = 10;
 /** Receives feedback about the app: an encrypted report, and the user's log if he agreed to send it. */
 export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
+  // New reports replace old ones: a script could delete those of all users.
+  const mayReport = { atAll: new Limit(300, 10), withLog: new Limit(5, 0.1) };
   const arrivals = new Arrivals(mostAtOnce);
   return async (request, response) => {
+    const caller = callerAddress(request, settings);
+    if (!mayReport.atAll.take(caller)) throw new HttpError(429, "too many reports");
     const archive = `${randomUUID()}.zip`;
     const file = join(folder, archive);
     try {
       await mkdir(folder, { recursive: true, mode: 0o700 });
       const form = await arrivals.receive(request, "anybody", () => readForm(request, file));
       const report = decryptReport(form.report, settings);
-      const name = form.hasArchive ? archive : "";
+      // Whoever rates a meeting sends his log, too. The ratings of a whole class are kept, but few of its logs.
+      const name = form.hasArchive && mayReport.withLog.take(caller) ? archive : "";
+      if (!name) await rm(file, { force: true });
       store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, name);
       await dropOld(store, folder);
     } catch (error) {

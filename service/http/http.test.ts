@@ -83,6 +83,12 @@ test("the app's configuration has the format that the app reads", async () => {
   expect(await found("data")).toEqual({ meeting_show_time: 60 });
 });
 
+test("a request that is refused while it arrives does not end the service", async () => {
+  const service = await startTestService();
+  const body = "x".repeat(200_000);
+  expect((await ask(service, "/request-uid-token", { method: "POST", body })).status).toBe(413);
+});
+
 test("the update text has a part for each language", async () => {
   const service = await startTestService({ updateTexts: { en: "News", zh: "新闻" } });
   const answer = await (await ask(service, "/version")).json();

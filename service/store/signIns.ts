@@ -29,9 +29,10 @@ export function forgetSignIn(store: Store, uid: string, device: string): void {
   store.run("DELETE FROM signIns WHERE uid = ? AND device = ?", uid, device);
 }
 
-/** The devices are only told to sign in again. */
-export function forgetSignIns(store: Store, uid: string): void {
-  store.run("DELETE FROM signIns WHERE uid = ?", uid);
+/** Why a device's last sign-in has ended, or `undefined`. */
+export function revocationOf(store: Store, uid: string, device: string): Revocation | undefined {
+  const sql = "SELECT revoked FROM signIns WHERE uid = ? AND device = ? AND revoked <> 0";
+  return store.row<{ revoked: Revocation }>(sql, uid, device)?.revoked;
 }
 
 /** Ends all sign-ins of an account, except those of the device `but`, if given. */

@@ -9,6 +9,8 @@ export interface DanmakuBean {
 }
 
 const most = 3;
+/** After a flood, new lines would otherwise come an hour late. */
+const mostWaiting = 30;
 
 /** In milliseconds: how long a line is shown while others wait, and while none do. */
 const shortStay = 2_000;
@@ -28,7 +30,7 @@ export class IMFactoryHelper {
   }
 
   add(line: KVIMContentBean): void {
-    this.waiting.push(line);
+    this.waiting = [...this.waiting, line].slice(-mostWaiting);
     if (this.isRunning) this.imUpdateEvent();
   }
 
