@@ -20,6 +20,7 @@ export class ConnectionDown extends MediaConnection {
   private readonly places: Place[] = [...newPlaces("video"), ...newPlaces("audio")];
   /** How many of the places the server knows. */
   private known = 0;
+  private isUp = false;
   private isBehind = false;
   private work: Promise<void> | undefined;
   private answered: ((sdp: string) => void) | undefined;
@@ -45,13 +46,19 @@ export class ConnectionDown extends MediaConnection {
   }
 
   tellPlaces(): void {
-    const places = this.places.flatMap(({ carried }, mid) => (carried === undefined ? [] : [[String(mid), carried]]));
+    const owners = this.places.map(({ feed, carried }) => (this.isUp ? carried : feed));
+    const places = owners.flatMap((owner, mid) => (owner === undefined ? [] : [[String(mid), owner]]));
     this.room.tell(this.uid, { down: this.name, places: Object.fromEntries(places) });
   }
 
   override close(): Promise<void> {
     this.answered?.("");
     return super.close();
+  }
+
+  protected override reached(isUp: boolean): void {
+    this.isUp = isUp;
+    this.follow();
   }
 
   private async catchUp(): Promise<void> {
@@ -77,6 +84,9 @@ export class ConnectionDown extends MediaConnection {
     // A phone takes a while over the description of many places: the pictures and the first voices come before.
     if (this.known === 0) await this.addPlaces();
     fillPlaces(this.places, this.room.wantedBy(this.uid));
+    // For each video that gets a place, the server asks for a key frame. Before the connection is up it would be lost,
+    // and browsers ignore the next request for 300 ms.
+    if (!this.isUp) return this.tellPlaces();
     await this.carryFeeds();
     if (this.known === this.places.length) return;
     await this.addPlaces();

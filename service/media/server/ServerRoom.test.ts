@@ -97,6 +97,7 @@ test("who comes in gets no stream of a browser that has gone: the server would r
   for (const onUp of ups) onUp(false);
   room.receive("8", { down: "first" });
   await expect.poll(() => requests.filter(({ request }) => request === "join").length).toBe(2);
+  ups.at(-1)?.(true);
   await pause(20);
   expect(requests.flatMap(({ streams = [] }) => streams.map(({ feed }) => feed))).not.toContain("7");
 });
