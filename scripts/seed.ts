@@ -2,7 +2,7 @@ import { rmSync, writeFileSync } from "node:fs";
 import { parseArgs } from "node:util";
 import { readJson } from "../service/ground/readJson";
 import { seed } from "../service/seed";
-import { Store } from "../service/store/Store";
+import { changeData } from "./changeData";
 
 /** Fills a data folder, and shows the new passwords once: on the screen, or in a file that only its owner can read. */
 const { positionals, values } = parseArgs({
@@ -14,10 +14,7 @@ if (!file || !values.data) {
   console.error("npm run seed -- <seed.json> --data <folder> [--out <file>]");
   process.exit(1);
 }
-let store: Store | undefined;
-try {
-  store = new Store(values.data);
-  if (store.isNew) console.error(`There was no database in the folder "${values.data}", so it has a new one now`);
+await changeData(values.data, async (store) => {
   const notes: string[] = [];
   const seeded = JSON.stringify(await seed(store, readJson(file), (line) => notes.push(line)), null, 2);
   if (values.out) {
@@ -35,9 +32,4 @@ try {
   }
   // Not among the output, which scripts read.
   console.error(notes.join("\n"));
-} catch (error) {
-  console.error(error instanceof Error ? error.message : error);
-  process.exitCode = 1;
-} finally {
-  store?.close();
-}
+});

@@ -14,7 +14,6 @@ const form: Form = {
           name: "string",
           account: "string?",
           mobile: "string?",
-          formerly: "string?",
           email: "string?",
           departments: ["string"],
         },
@@ -56,6 +55,10 @@ function check(value: unknown, form: Form, place: string): void {
     if (typeof value !== "object" || value === null || Array.isArray(value))
       throw new Error(`${place} must be an object`);
     const odd = Object.keys(value).find((name) => !Object.hasOwn(form, name));
+    if (odd === "formerly")
+      throw new Error(
+        `${place} has "formerly". Remove it, and use "npm run renumber" when somebody gets another number`,
+      );
     if (odd !== undefined) throw new Error(`${place} has "${odd}", but may only have ${Object.keys(form).join(", ")}`);
     const fields = new Map(Object.entries(value));
     for (const [name, part] of Object.entries(form)) check(fields.get(name), part, `${place}.${name}`);

@@ -1,6 +1,9 @@
-import { expect, test } from "vitest";
-import { MeetingService, UserGroup } from "../protocol/catalogue";
+import { describe, expect, test } from "vitest";
+import { renumber } from "./renumber";
 import { type Seed, seed } from "./seed";
+import { findAccount } from "./store/accounts";
+import { inviteAccount, isInvited } from "./store/invitations";
+import type { TestClient } from "./testing/TestClient";
 import { startTestService } from "./testing/testService";
 
 const example: Seed = {
@@ -61,74 +64,76 @@ test.each([
     company({ name: "Ann", mobile: "13800000001" }, { name: "Ben", mobile: "+86 138 0000 0001" }),
     '"Ann" and "Ben" both have "008613800000001"',
   ],
-  [company({ name: "Ann", email: "ann@example.org", formerly: "13800000001" }), '"formerly", but no "mobile"'],
+  [company({ name: "Ann", mobile: "0151 23456710" }), '"0151 23456710" begins with 0'],
+  [company({ name: "Ann", mobile: "13800000001", formerly: "13800000002" }), "npm run renumber"],
 ])("the seed %j is refused with an error that names the fault", async (wrong, fault) => {
   const { store } = await startTestService();
   await expect(seed(store, wrong as never)).rejects.toThrow(fault);
 });
 
-/** A company whose file changes. A line is "name number", or "name number former number", with the last digits only. */
+const number = (digits = "") => `1380000000${digits}`;
+
+/** A company whose file changes. A line is a name with the last digit of a number. */
 async function startCompany(...first: string[]) {
-  const service = await startTestService();
+  const service = await startTestService({ times: { ping: 0.1 } });
   const notes: string[] = [];
-  const number = (digits = "") => digits && `1380000000${digits}`;
   const change = (...lines: string[]) => {
-    const members = lines.map((line) => {
-      const [name = "", mobile, formerly] = line.split(" ");
-      return { name, mobile: number(mobile), formerly: number(formerly) };
-    });
+    const members = lines.map((line) => ({ name: line.slice(0, -2), mobile: number(line.at(-1)) }));
     return seed(service.store, company(...members) as Seed, (note) => notes.push(note));
   };
   await change(...first);
-  return {
-    service,
-    notes,
-    change,
-    signIn: (digits: string, device?: string) => service.signIn(number(digits), device),
-  };
+  return { ...service, notes, change, signIn: (digit = "", device = digit) => service.signIn(number(digit), device) };
 }
 
-test("people who get a colleague's number, or exchange numbers, keep their accounts and invitations", async () => {
-  const { service, notes, change, signIn } = await startCompany("Ann 1", "Ben 2", "Cat 3", "Dan 4");
-  const [ann, ben, cat, dan] = [await signIn("1"), await signIn("2"), await signIn("3"), await signIn("4")];
-  const meetingid = service.meeting(cat);
-  const { uinfo } = await cat.ask(UserGroup.vmtgGrpmgrGetUserinfo, {});
-  const { memberInfos } = await cat.ask(UserGroup.vmtgGrpmgrGetBookAddress, { companyId: uinfo?.comId ?? "" });
-  const invited = memberInfos?.memberInfo.filter(({ name }) => name === "Ben");
-  await cat.ask(MeetingService.vmtgMtgmgrMeetingInvite, { meetingid, memberInfos: { memberInfo: invited ?? [] } });
-
-  const lines = ["Ann 2 1", "Ben 5 2", "Cat 4 3", "Dan 3 4", "Eve 1"];
-  // The lines stay in the file.
-  for (const _year of [1, 2]) {
+describe.each(["before", "after"])("a number that changes in the file %s the command", (order) => {
+  test.each([
+    ["a new one", "5", ["Ann 5", "Ben 2"], ["5", "2", "4"]],
+    ["a new one, and a new colleague gets the former one", "5", ["Ann 5", "Ben 2", "Eve 1"], ["5", "2", "4"]],
+    ["a colleague's", "2", ["Ann 2", "Ben 1"], ["2", "1", "4"]],
+    ["that of a newer account", "4", ["Ann 4", "Ben 2"], ["4", "2", "1"]],
+  ])("to %s leaves everybody his account and invitations", async (_, digit, lines, digits) => {
+    const { store, notes, change, signIn } = await startCompany("Ann 1", "Ben 2");
+    const people = [await signIn("1"), await signIn("2"), await signIn("4")];
+    const [ann] = people as [TestClient];
+    inviteAccount(store, "100", ann.uid);
+    const numbers = [number("1"), number(digit)] as const;
+    if (order === "before") {
+      await change(...lines).catch(({ message }) => notes.push(message));
+      expect(notes.join()).toContain(`npm run renumber -- 0086${numbers[0]} 0086${numbers[1]} --data`);
+    }
+    expect(renumber(store, ...numbers)).toContain(`"Ann" has the number "0086${numbers[1]}" now`);
+    expect(await ann.event("kickOff")).toMatchObject({ code: 1 });
+    expect(isInvited(store, "100", ann.uid)).toBe(true);
     await change(...lines);
-    const uids = [];
-    for (const digits of ["2", "5", "4", "3"]) uids.push((await signIn(digits, `new ${digits}`)).uid);
-    expect(uids).toEqual([ann.uid, ben.uid, cat.uid, dan.uid]);
-    const reader = await signIn("4");
-    const { memberInfos: invitees } = await reader.ask(MeetingService.vmtgMtgmgrQueryMeetingExt, { meetingid });
-    expect(invitees).toMatchObject([{ name: "Ben", uid: ben.uid }]);
-  }
-  const eve = await signIn("1");
-  expect([ann.uid, ben.uid, cat.uid, dan.uid]).not.toContain(eve.uid);
-  expect(notes).toEqual([
-    'People in "Example Ltd": 4 (4 new, 0 removed)',
-    'People in "Example Ltd": 5 (1 new, 0 removed)',
-    'People in "Example Ltd": 5 (0 new, 0 removed)',
-  ]);
-  await expect(change("Ann 6 3", "Dan 3")).rejects.toThrow('it is the number of "Dan"');
+    const now = [];
+    for (const digit of digits) now.push((await signIn(digit, "new")).uid);
+    expect(now).toEqual(people.map(({ uid }) => uid));
+    expect(isInvited(store, "100", ann.uid)).toBe(true);
+  });
 });
 
-test("who has signed in with the new number gets the former account back, but loses no meetings", async () => {
-  const { service, change, signIn } = await startCompany("Ann 1", "Ben 2");
-  const [ann, newer] = [await signIn("1"), await signIn("3")];
-  const meetingid = service.meeting(newer);
-  await expect(change("Ann 3 1", "Ben 2")).rejects.toThrow("there are meetings");
-  await newer.ask(MeetingService.vmtgMtgmgrMeetingCancle, { meetingid });
-  await change("Ann 3 1", "Ben 2");
-  // The other one could be the next owner of the former number.
-  for (const { signin } of [newer, ann]) {
-    const page = await service.connect();
-    expect(await page.call("portix_acctra", "autoLoginWithParameters", { signin })).toMatchObject({ code: 100 });
-  }
-  expect((await signIn("3", "other")).uid).toBe(ann.uid);
+test.each([
+  ["3", "5", "There is no account"],
+  ["1", "4", '"Zoe" in another company'],
+  ["1", "x", "neither a phone number"],
+])("the number %s cannot become %s", async (from, to, fault) => {
+  const { store, signIn } = await startCompany("Ann 1");
+  await seed(store, { companies: [{ key: "b", name: "B", members: [{ name: "Zoe", mobile: number("4") }] }] });
+  for (const digit of ["1", "4"]) await signIn(digit);
+  expect(() => renumber(store, number(from), number(to))).toThrow(fault);
+});
+
+test("the operator learns who has left or has another name, and cannot remove most people at once", async () => {
+  const service = await startCompany("Ann 1", "Ben 2", "Cat 3", "Dan 4", "Eve 5", "Fay 6", "Gil 7");
+  const [ann, ben] = [await service.signIn("1"), await service.signIn("2")];
+  service.meeting(ben);
+  await expect(service.change("Ann 1")).rejects.toThrow("6 of 7 people");
+  await service.change("Anna 1", "Cat 3", "Dan 4", "Eve 5", "Fay 6");
+  expect(service.notes.slice(1)).toEqual([
+    '"Ann" is called "Anna" now',
+    'People in "Example Ltd": 5 (0 new, 2 removed)',
+    '"Ben" is no longer in the company, but still organises meetings. To cancel them, sign in with "008613800000002"',
+    '"Gil" is no longer in the company',
+  ]);
+  expect(findAccount(service.store, ann.uid)?.nick).toBe("Anna");
 });

@@ -1,22 +1,20 @@
 import { randomBytes, randomInt } from "node:crypto";
-import { isValidPhoneNumber } from "libphonenumber-js/max";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
-import { isNickname, longestName, longestNickname } from "../protocol/isNickname";
+import { isNickname, isReadableName, longestName, longestNickname } from "../protocol/isNickname";
 import { textLimits } from "../protocol/textLimits";
 import { checkSeed } from "./checkSeed";
-import { keepAccounts, renumbered, withFormerNumbers } from "./formerNumbers";
 import type { Log } from "./ground/log";
 import { openAccount } from "./people/openAccount";
-import { accountKey, keyText } from "./proofs/accountKey";
+import { checkedKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, type AccountKey, findAccountBy } from "./store/accounts";
+import { type Account, findAccountBy } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
-import { membersOf } from "./store/companies";
-import { addCompany, type CompanyBook, giveMemberIds, writeBook } from "./store/companyBook";
+import { type CompanyMember, membersOf } from "./store/companies";
+import { addCompany, type CompanyBook, giveMemberIds, type Listed, writeBook } from "./store/companyBook";
 import { barDevice } from "./store/guests";
 import { inviteAccount } from "./store/invitations";
-import { addMeeting } from "./store/meetings";
+import { addMeeting, hasPlans } from "./store/meetings";
 import type { Store } from "./store/Store";
 import { openTemplate } from "./store/templates";
 
@@ -34,17 +32,9 @@ export interface Seed {
     departments?: { key: string; name: string; parent?: string }[];
     /**
      * Without departments, members belong directly to the company. `account` is a key of this file. Other accounts are
-     * found by number or address, also if they sign up later. With `formerly`, his former number, somebody keeps his
-     * account.
+     * found by number or address, also if they sign up later.
      */
-    members?: {
-      name: string;
-      account?: string;
-      mobile?: string;
-      formerly?: string;
-      email?: string;
-      departments?: string[];
-    }[];
+    members?: { name: string; account?: string; mobile?: string; email?: string; departments?: string[] }[];
   }[];
   meetings?: {
     key: string;
@@ -102,7 +92,7 @@ type One<Name extends keyof Seed> = NonNullable<Seed[Name]>[number];
 function seedAccount({ store, people, seeded }: Seeding, { key, ...facts }: One<"accounts">, secret: Secret): void {
   claim(store, "account", key);
   const account = "mobile" in facts ? facts.mobile : (facts.email ?? "");
-  const name = readAccountKey(account);
+  const name = checkedKey(account);
   if (findAccountBy(store, name)) throw new Error(`There is an account for "${account}" already`);
   const { nick, permissionFlag = 0 } = facts;
   if (nick !== undefined && !isNickname(nick))
@@ -125,25 +115,13 @@ function readBook(store: Store, { accounts = [] }: Seed, company: One<"companies
     ids.set(key, String(ids.size + 1));
     return { departmentId: department(key), name, father };
   });
-  const listed = members.map(({ name, account, formerly = "", departments = [], ...own }) => ({
+  const listed = members.map(({ name, account, departments = [], ...own }) => ({
     name,
     ...readContacts(account ? found(people.get(account), "account", account) : own),
-    formerly: readContacts({ mobile: formerly }).mobile,
     departments: departments.length > 0 ? [...new Set(departments.map(department))] : ["0"],
   }));
-  const odd = listed.find(({ mobile }, index) => members[index]?.formerly && !mobile);
-  if (odd) throw new Error(`"${odd.name}" has "formerly", but no "mobile"`);
   refuseDoubles(listed);
-  const comId = seededCompany(store, key);
-  const before = withFormerNumbers(membersOf(store, comId), listed);
-  refuseDoubles(before);
-  const known = giveMemberIds(store, comId, before);
-  return {
-    name,
-    image,
-    departments: numbered,
-    members: known.map((member, index) => ({ ...member, mobile: listed[index]?.mobile ?? "" })),
-  };
+  return { name, image, departments: numbered, members: giveMemberIds(store, seededCompany(store, key), listed) };
 }
 
 /** Invitations follow numbers and addresses: with a copied one, somebody would get those of a colleague. */
@@ -163,35 +141,65 @@ function readContacts({ mobile, email }: { mobile?: string; email?: string }): R
   const contacts = { mobile: "", email: "" };
   for (const written of [mobile, email]) {
     if (!written) continue;
-    const key = readAccountKey(written);
-    if ("mobile" in key && !isValidPhoneNumber(`+${key.uac}${key.mobile}`))
-      throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
+    const key = checkedKey(written);
     contacts["email" in key ? "email" : "mobile"] = keyText(key);
   }
   return contacts;
 }
 
-function readAccountKey(written: string): AccountKey {
-  const key = accountKey(written);
-  if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
-  return key;
-}
-
-function seedCompany({ store, seeded: { companies }, tell }: Seeding, key: string, book: CompanyBook): void {
-  if (Object.hasOwn(companies, key)) throw new Error(`There are two companies "${key}"`);
+function seedCompany(seeding: Seeding, key: string, book: CompanyBook): void {
+  const { store, seeded, tell } = seeding;
+  if (Object.hasOwn(seeded.companies, key)) throw new Error(`There are two companies "${key}"`);
   let comId = seededCompany(store, key);
   if (!comId) {
     comId = addCompany(store);
     claim(store, "company", key, comId);
   }
   const last = membersOf(store, comId);
-  keepAccounts(store, comId, renumbered(last, book.members), tell);
+  const lines = new Map(book.members.map((line) => [line.memberId, line]));
+  const removed = last.filter(({ memberId }) => !lines.has(memberId));
+  if (removed.length > 5 && removed.length > last.length / 2)
+    throw new Error(
+      `${removed.length} of ${last.length} people in "${book.name}" are missing in the file, and would lose their invitations. If they have really left, remove a few at a time`,
+    );
+  for (const former of last) {
+    const line = lines.get(former.memberId);
+    if (line && line.mobile !== former.mobile) followNumber(seeding, former, line, book.members, last);
+    if (line && line.name !== former.name) followName(seeding, former, line);
+  }
   writeBook(store, comId, book);
-  companies[key] = comId;
-  const before = new Set(last.map(({ memberId }) => memberId));
-  const added = book.members.filter(({ memberId }) => !before.has(memberId)).length;
-  const removed = last.length - (book.members.length - added);
-  tell(`People in "${book.name}": ${book.members.length} (${added} new, ${removed} removed)`);
+  seeded.companies[key] = comId;
+  const added = lines.size - last.length + removed.length;
+  tell(`People in "${book.name}": ${lines.size} (${added} new, ${removed.length} removed)`);
+  for (const { uid, name, mobile, email } of removed) {
+    const plans = `, but still organises meetings. To cancel them, sign in with "${mobile || email}"`;
+    tell(`"${name}" is no longer in the company${hasPlans(store, uid) ? plans : ""}`);
+  }
+}
+
+/** Accounts stay with their numbers: only the operator knows whether somebody has a new one, or the last file was wrong. */
+function followNumber(
+  { store, tell }: Seeding,
+  { name, mobile }: CompanyMember,
+  line: Listed,
+  now: Listed[],
+  last: CompanyMember[],
+): void {
+  if (!line.mobile || !store.row("SELECT uid FROM accounts WHERE phone = ?", mobile)) return;
+  const command = `npm run renumber -- ${mobile} ${line.mobile} --data "${store.folder}"`;
+  const heir = now.find((other) => other.mobile === mobile)?.name;
+  const owner = last.find((other) => other.mobile === line.mobile && other.uid !== "0")?.name;
+  if (heir || owner)
+    throw new Error(
+      `"${heir ?? name}" would get the account of "${heir ? name : owner}". If the one with ${mobile} belongs to "${name}", first run: ${command}. Otherwise, first seed the file without "${name}"`,
+    );
+  tell(`"${name}" has another number now. If the account with the former one belongs to "${name}", run: ${command}`);
+}
+
+/** Whoever has chosen another name for meetings keeps it. */
+function followName({ store, tell }: Seeding, { uid, name }: CompanyMember, line: Listed): void {
+  tell(`"${name}" is called "${line.name}" now`);
+  if (isReadableName(line.name)) store.update("accounts", { uid, nick: name }, { nick: line.name });
 }
 
 /** The id of a company that was seeded before, or "". A company keeps its id. */

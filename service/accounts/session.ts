@@ -7,7 +7,7 @@ import type { Account } from "../store/accounts";
 import { forgetSignIn, type Revocation, rememberSignIn, revocationOf, revokeSignIns } from "../store/signIns";
 
 const kickOffTexts = {
-  /** The user has signed out in another tab, or the service does not know his sign-in. */
+  /** The user has signed out in another tab or has another number, or the service does not know his sign-in. */
   1: { en_US: "Please log in again", zh_CN: "请重新登录" },
   100: { en_US: "Your account has signed in on another device", zh_CN: "您的账号已在其他设备登录" },
   101: { en_US: "Your password was changed, please log in again", zh_CN: "密码已修改，请重新登录" },
@@ -44,7 +44,7 @@ export function endSignIn(service: Service, { uid, device }: { uid: string; devi
   kickOff(service, uid, 1, (other) => other.identity?.device !== device || service.rooms.seatOf(other) !== undefined);
 }
 
-/** Signs out the open pages of sign-ins that `npm run seed` has ended beside the running service. */
+/** Signs out the open pages of sign-ins that `npm run renumber` has ended beside the running service. */
 export function followSignIns(service: Service): void {
   for (const { identity } of service.connections) {
     if (!identity || identity.guest) continue;

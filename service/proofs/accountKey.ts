@@ -1,4 +1,4 @@
-import { parsePhoneNumberFromString } from "libphonenumber-js/max";
+import { isValidPhoneNumber, parsePhoneNumberFromString } from "libphonenumber-js/max";
 import { homeCode } from "../../protocol/phoneNumber";
 import type { AccountKey } from "../store/accounts";
 
@@ -7,6 +7,19 @@ export function accountKey(account: string): AccountKey | undefined {
   if (account.includes("@")) return emailKey(account.trim());
   const number = digitsOf(account);
   return internationalKey(number.startsWith("00") ? number.slice(2) : homeCode + number);
+}
+
+/** Reads an account name from the operator. If it is wrong, the error says what to correct. */
+export function checkedKey(written: string): AccountKey {
+  const key = accountKey(written);
+  if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
+  if ("email" in key) return key;
+  // Without the 0, a mobile number from Germany or Japan can be a Chinese one.
+  if (/^\W*0\W*[1-9]/.test(written))
+    throw new Error(`"${written}" begins with 0. Write it with "+" and its calling code`);
+  if (!isValidPhoneNumber(`+${key.uac}${key.mobile}`))
+    throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
+  return key;
 }
 
 export function phoneKey(callingCode: string, number: string): AccountKey | undefined {

@@ -26,7 +26,7 @@ export class Store {
   private readonly lock: string;
   private lockRenewed = 0;
 
-  constructor(folder: string) {
+  constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.file = resolve(folder, "kestova.db");
     this.lock = `${this.file}.lock`;

@@ -15,8 +15,6 @@ export interface CompanyMember {
   uid: string;
   name: string;
   mobile: string;
-  /** The number that he had before, if the company's file says so. */
-  formerly: string;
   email: string;
   image: string;
 }

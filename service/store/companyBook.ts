@@ -10,7 +10,7 @@ export interface CompanyBook {
   members: Listed[];
 }
 
-export interface Listed extends Pick<CompanyMember, "memberId" | "name" | "mobile" | "formerly" | "email"> {
+export interface Listed extends Pick<CompanyMember, "memberId" | "name" | "mobile" | "email"> {
   /** The ids of his departments, "0" for the company itself. */
   departments: string[];
 }
@@ -23,19 +23,28 @@ export function addCompany(store: Store): string {
 }
 
 /**
- * Gives ids to the members of a book. Members who stay in the company keep theirs, since invitations refer to them.
- * They are recognised by number, else by address, else by name.
+ * What members of the last book are recognised by. Names come before numbers, since people get other numbers, also those
+ * of colleagues.
  */
+const traits: ((member: Pick<Listed, "name" | "mobile" | "email">) => string)[] = [
+  ({ name, mobile, email }) => `${name} ${mobile || email}`,
+  ({ name }) => name,
+  ({ mobile }) => mobile,
+  ({ email }) => email,
+];
+
+/** Gives ids to the members of a book. Members who stay in the company keep theirs, since invitations refer to them. */
 export function giveMemberIds(store: Store, comId: string, members: Omit<Listed, "memberId">[]): Listed[] {
   const kept = new Map<object, string>();
   let left = membersOf(store, comId);
-  for (const fact of ["mobile", "email", "name"] as const) {
-    const known = new Map(left.map((member) => [member[fact], member.memberId]));
+  for (const trait of traits) {
+    const known = new Map(left.map((member) => [trait(member), member.memberId]));
     for (const member of members) {
-      const memberId = known.get(member[fact]);
-      if (!memberId || !member[fact] || kept.has(member)) continue;
+      const sign = trait(member);
+      const memberId = known.get(sign);
+      if (!memberId || !sign || kept.has(member)) continue;
       kept.set(member, memberId);
-      known.delete(member[fact]);
+      known.delete(sign);
     }
     const taken = new Set(kept.values());
     left = left.filter(({ memberId }) => !taken.has(memberId));
@@ -56,8 +65,8 @@ export function writeBook(store: Store, comId: string, { name, image, department
   );
   store.insertAll(
     "companyMembers",
-    ["memberId", "comId", "uid", "name", "mobile", "formerly", "email", "image"],
-    members.map((one) => [one.memberId, comId, "0", one.name, one.mobile, one.formerly, one.email, ""]),
+    ["memberId", "comId", "uid", "name", "mobile", "email", "image"],
+    members.map((one) => [one.memberId, comId, "0", one.name, one.mobile, one.email, ""]),
   );
   store.insertAll(
     "memberships",
@@ -77,6 +86,25 @@ export function takeUpEntries(store: Store, uid: string): void {
     followNumbers(store, "uid", uid);
     renewBooks(store, uid);
   });
+}
+
+/**
+ * Updates address books after accounts have exchanged two numbers. Where nobody has the former number, the company has
+ * changed its list already.
+ */
+export function followExchange(store: Store, accounts: { uid: string }[], former: string, next: string): void {
+  store.run(
+    `UPDATE companyMembers SET mobile = CASE mobile WHEN ?1 THEN ?2 ELSE ?1 END
+     WHERE mobile IN (?1, ?2) AND comId IN (SELECT comId FROM companyMembers WHERE mobile = ?1)`,
+    former,
+    next,
+  );
+  for (const { uid } of accounts) store.run("UPDATE companyMembers SET uid = '0' WHERE uid = ?", uid);
+  for (const { uid } of accounts) {
+    linkMembers(store, "a.uid", uid);
+    followNumbers(store, "uid", uid);
+    renewBooks(store, uid);
+  }
 }
 
 /** Links entries in address books to the accounts with their number or address. Returns how many were linked. */

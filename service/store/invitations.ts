@@ -31,8 +31,24 @@ export function inviteesOf(store: Store, meeting: string): CompanyMember[] {
 
 /** An invitation would let a removed user in later, without the password. */
 export function uninvite(store: Store, meeting: string, uid: string): void {
-  store.run("DELETE FROM invitations WHERE meeting = ? AND uid = ?", meeting, uid);
-  store.run("INSERT OR IGNORE INTO uninvited (meeting, uid) SELECT ?, uid FROM accounts WHERE uid = ?", meeting, uid);
+  const ended = "DELETE FROM invitations WHERE meeting = ? AND uid = ? RETURNING memberId";
+  store.run(
+    `INSERT INTO uninvited (meeting, uid, memberId) SELECT ?, uid, ? FROM accounts WHERE uid = ?
+     ON CONFLICT DO UPDATE SET memberId = max(memberId, excluded.memberId)`,
+    meeting,
+    store.row<{ memberId: string }>(ended, meeting, uid)?.memberId ?? "",
+    uid,
+  );
+}
+
+/** Invites those whom the host has removed to the next dates of a repeating meeting, unless they have left the company. */
+export function inviteAgain(store: Store, meeting: string): void {
+  store.run(
+    `INSERT OR IGNORE INTO invitations (meeting, memberId, uid) SELECT meeting, memberId, uid FROM uninvited
+     WHERE meeting = ? AND memberId IN (SELECT memberId FROM companyMembers UNION SELECT '0')`,
+    meeting,
+  );
+  store.run("UPDATE uninvited SET memberId = '' WHERE meeting = ?", meeting);
 }
 
 /** The users who were ever removed from a meeting. */

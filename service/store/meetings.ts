@@ -2,7 +2,7 @@ import { randomInt } from "node:crypto";
 import { create, fromBinary, type MessageInitShape, type MessageShape, toBinary } from "@bufbuild/protobuf";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { clockAt, momentOf, readTime, timeText } from "./clock";
-import { uninvite } from "./invitations";
+import { inviteAgain, uninvite } from "./invitations";
 import type { Store } from "./Store";
 
 export const MeetingStatus = { waiting: 0, running: 1, ended: 3, cancelled: 4 } as const;
@@ -114,6 +114,7 @@ export function closeMeeting(store: Store, meeting: Meeting, why: "left" | "ende
     for (const table of ["removals", "shareRights"]) {
       store.run(`DELETE FROM ${table} WHERE meeting = ?`, meeting.number);
     }
+    if (meeting.cycle !== meeting_cycle.once) inviteAgain(store, meeting.number);
   });
 }
 

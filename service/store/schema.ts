@@ -97,5 +97,7 @@ export const steps = [
   "CREATE TABLE uninvited (meeting TEXT NOT NULL, uid TEXT NOT NULL, PRIMARY KEY (meeting, uid)) STRICT",
   "ALTER TABLE companyMembers ADD COLUMN formerly TEXT NOT NULL DEFAULT ''",
   "ALTER TABLE meetings ADD COLUMN timeZoneId TEXT NOT NULL DEFAULT ''",
+  "ALTER TABLE uninvited ADD COLUMN memberId TEXT NOT NULL DEFAULT ''",
+  "ALTER TABLE companyMembers DROP COLUMN formerly",
   // New steps go to the end, each on one line, so that Git can merge those of several branches.
 ];

@@ -1,8 +1,11 @@
 import type { Store } from "./Store";
 import { hashOf, newSecret } from "./secrets";
 
-/** Why a stored sign-in is no longer valid: another device took over, or the password was changed. */
-export type Revocation = 100 | 101;
+/**
+ * Why a stored sign-in is no longer valid: the account has another number, another device took over, or the password was
+ * changed.
+ */
+export type Revocation = 1 | 100 | 101;
 
 interface SignIn {
   uid: string;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { MeetingService } from "../../../protocol/catalogue";
-import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
+import { meeting_cycle, RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { tryLater } from "../../../protocol/tryLater";
 import { inviteAccount } from "../../store/invitations";
 import { changeMeeting, keepOut } from "../../store/meetings";
@@ -74,6 +74,27 @@ test("an invited user needs no password until the host removes him", async () =>
   expect(await invited.ask(MeetingService.vmtgMtgmgrQueryMeeting, { meetingid: room })).toMatchObject({
     rescode: 3630002,
   });
+});
+
+test("whoever the host removes from a weekly meeting is invited to the next one", async () => {
+  const service = await startTestService();
+  const [host, invited] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
+  const room = service.meeting(host, { joinpasswd: "123456" });
+  changeMeeting(service.store, room, { cycle: meeting_cycle.week });
+  inviteAccount(service.store, room, invited.uid);
+  await host.join(room);
+  await invited.join(room);
+  const isInvited = async () =>
+    (await invited.ask(MeetingService.vmtgMtgmgrQueryMeeting, { meetingid: room })).rescode === 0;
+  await host.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid: room, member: invited.uid });
+  expect(await isInvited()).toBe(false);
+  await host.ask(MeetingService.vmtgMtgmgrMeetingEnd, { meetingid: room });
+  expect(await isInvited()).toBe(true);
+  // Whoever loses the invitation for another reason, such as leaving the company, does not get it back.
+  service.store.run("DELETE FROM invitations");
+  await host.join(room);
+  await host.ask(MeetingService.vmtgMtgmgrMeetingEnd, { meetingid: room });
+  expect(await isInvited()).toBe(false);
 });
 
 test("a removed guest stays out of a locked meeting, and counts as any other member after he was let in again", async () => {
