@@ -13,6 +13,7 @@ import type { RoomDialogs } from "./core/RoomDialogs";
 import { RoomProvider } from "./core/RoomProvider";
 import { prepareDevice } from "./prepareDevice";
 import { Room } from "./Room";
+import { RoomNews } from "./RoomNews";
 
 /**
  * Loaded with the room's code, while the user is still on the page before. To prepare them together with the room would
@@ -47,6 +48,7 @@ export function openRoom(facts: RoomFacts): Page {
     draw: () => (
       <RoomProvider value={controller}>
         <PageStackView stack={stack} />
+        <RoomNews />
       </RoomProvider>
     ),
     /** Going back closes the room's sheets and lists, but never the room itself. */

@@ -10,11 +10,18 @@ export function KVImageButton({
   pressedImage,
   onTap,
   label,
+  description,
   disabled,
   width,
   height,
   className = "",
-}: ButtonProps & { normalImage: PictureName; pressedImage: PictureName; label: string }) {
+}: ButtonProps & {
+  normalImage: PictureName;
+  pressedImage: PictureName;
+  label: string;
+  /** For screen readers, what its name leaves open. */
+  description?: string;
+}) {
   return (
     <button
       type="button"
@@ -23,6 +30,7 @@ export function KVImageButton({
       disabled={disabled}
       onClick={onTap}
       {...named(label)}
+      aria-description={description}
     >
       <Picture name={normalImage} />
       <Picture name={pressedImage} />

@@ -9,6 +9,8 @@ export function ClearButton({ onTap }: { onTap: () => void }) {
   return (
     <button
       type="button"
+      // By keyboard, the next field is one step away.
+      tabIndex={-1}
       className={styles.clear}
       {...named(getLocale("Control_clear"))}
       {...leaveFocus}

@@ -614,6 +614,12 @@ export const KVLocaleEn = {
   Room_camera_busy: "The camera does not start. Close other programs that use it.",
   Room_micro_busy: "The microphone does not start. Close other programs that use it.",
   Room_too_slow_for_video: "Your network is too slow for video",
+  // For screen readers.
+  Room_came: (names) => `${names} joined`,
+  Room_gone: (names) => `${names} left`,
+  Room_asking: (names) => `${names} asks to speak or to be seen`,
+  Room_sharing: (names) => `${names} is sharing`,
+  Room_shared: (names) => `${names} stopped sharing`,
   // Names for screen readers, of controls that show no text.
   Control_back: "Back",
   Control_bars: "Controls",

@@ -606,6 +606,11 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Room_camera_busy: "摄像头无法启动，请关闭正在使用它的其他程序",
   Room_micro_busy: "麦克风无法启动，请关闭正在使用它的其他程序",
   Room_too_slow_for_video: "网络不给力，暂时无法显示画面",
+  Room_came: (names) => `${names} 已加入会议`,
+  Room_gone: (names) => `${names} 已离开会议`,
+  Room_asking: (names) => `${names} 申请发言或开启摄像头`,
+  Room_sharing: (names) => `${names} 正在共享`,
+  Room_shared: (names) => `${names} 已停止共享`,
   // Names for screen readers, of controls that show no text.
   Control_back: "返回",
   Control_bars: "控制栏",

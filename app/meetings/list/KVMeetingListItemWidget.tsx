@@ -54,11 +54,11 @@ export const KVMeetingListItemWidget = observer(function KVMeetingListItemWidget
           {drawTime({ meeting, begin })}
         </button>
         {(status === 0 || status === 1) && (
-          <button type="button" className={`${action} ${styles.invite}`} onClick={invite}>
+          <button type="button" aria-description={title} className={`${action} ${styles.invite}`} onClick={invite}>
             {getLocale("Sign_action_invite")}
           </button>
         )}
-        <button type="button" className={`${action} ${styles.join}`} onClick={join}>
+        <button type="button" aria-description={title} className={`${action} ${styles.join}`} onClick={join}>
           {getLocale("Sign_action_join")}
         </button>
       </div>

@@ -1,9 +1,9 @@
 const reasons = new Set<"landscape" | "hidden bars">();
 let lastChange: Promise<void> = Promise.resolve();
 
-/** Whether the user points with fingers, not with a mouse. */
+/** Whether the user points with fingers. On a computer without a mouse he points with nothing. */
 export function isTouchDevice(): boolean {
-  return !matchMedia("(pointer: fine)").matches;
+  return matchMedia("(pointer: coarse)").matches;
 }
 
 /** Whether the app has room for a column, and is read as the device is held: on computers and tablets. */

@@ -16,7 +16,8 @@ export function KVMicVolumeWidget({
   // In lists, it is as small as the signs of closed devices.
   const className = isWhiteBackground ? styles.inList : undefined;
   const name = micVolumePicture(volume, isWhiteBackground);
-  return <Picture name={name} size={size} alt={getLocale("Meeting_micro_on")} className={className} />;
+  const alt = getLocale(volume >= 10 ? "Meeting_speaking" : "Meeting_micro_on");
+  return <Picture name={name} size={size} alt={alt} className={className} />;
 }
 
 export function micVolumePicture(volume: number, isWhiteBackground = false): PictureName {
