@@ -153,8 +153,11 @@ describe("where there is room for a column beside the first page", () => {
   });
 
   test("in a narrow window, the pages cover each other as usual", () => {
-    open("chat", open("members", room));
+    const chat = open("chat", open("members", room));
     isWide = false;
     expect([usable(), stack.isCovered(room), stack.isSplit]).toEqual(["chat", true, false]);
+    const receivers = open("receivers", chat, { overlay: true });
+    isWide = true;
+    expect(receivers.isBeside).toBe(true);
   });
 });

@@ -51,10 +51,15 @@ export class PushedPage {
     makeAutoObservable(this, {}, { name: "PushedPage", deep: false });
   }
 
+  /** It belongs in the column, also while the window is too narrow for one. */
+  get isOfSide(): boolean {
+    return this.page.overlay ? this.isFromSide : this.stack.drawn[0] !== this;
+  }
+
   /** It stands in the column beside the first page, or over that column. */
   get isBeside(): boolean {
-    const { page, stack, isFromSide } = this;
-    return page.overlay ? isFromSide && stack.isSplit : stack.hasSide() && stack.drawn[0] !== this;
+    const { page, stack, isOfSide } = this;
+    return page.overlay ? isOfSide && stack.isSplit : stack.hasSide() && isOfSide;
   }
 
   /** Removes only this page, wherever it is on the stack. */
@@ -133,8 +138,8 @@ export class PageStack {
   }
 
   /** The user taps something in the page or dialog. */
-  tap({ isBeside }: PushedPage): void {
-    this.isSideTapped = isBeside;
+  tap({ isOfSide }: PushedPage): void {
+    this.isSideTapped = isOfSide;
   }
 
   /** A page that the user opens in the first one takes the place of those beside it. */

@@ -1,5 +1,6 @@
 import { KVToast } from "../../core/KVToast";
 import { openDoor } from "../../core/navigation/doors";
+import type { PageStack } from "../../core/navigation/PageStack";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -11,15 +12,17 @@ export function KVActionCmdFullScreen(uid?: string): KVAbsActionCmd {
   return ({ dataModel }) => dataModel.video.setFullScreenId(uid);
 }
 
-// Beside a meeting, the button that has opened a page also closes it.
+/** Whether the user sees that page. Beside a meeting, the button that has opened it also closes it. */
+const isShown = ({ pages }: PageStack, name: string) => pages.findLast(({ page }) => !page.overlay)?.page.name === name;
+
 export const KVActionCmdJumpIM: KVAbsActionCmd = async ({ context }) => {
-  if (context.find(chatPageName)) return context.popToRoot();
+  if (isShown(context, chatPageName)) return context.popToRoot();
   KVMeetingRoomReport.reportMeetingRoomChatClick();
   await openDoor("roomChat", {}, context);
 };
 
 export const KVActionCmdJumpOnlineList: KVAbsActionCmd = async ({ context }) => {
-  if (context.find("memberList")) return context.popToRoot();
+  if (isShown(context, "memberList")) return context.popToRoot();
   KVMeetingReport.reportOnlineListClick();
   await openDoor("memberList", {}, context);
 };

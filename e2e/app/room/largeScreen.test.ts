@@ -25,6 +25,7 @@ test("at a desk, a user mutes himself while he writes, and looks at the members 
   await page.keyboard.type("I am coming");
   await press(meeting, "Microphone Off");
   await meeting.getByRole("button", { name: "Microphone on", exact: true }).waitFor();
+  await page.keyboard.type(" soon");
 
   await meeting.getByRole("button", { name: /^Participant/ }).click();
   await beside.getByRole("button", { name: /Anna/ }).click();
@@ -32,8 +33,12 @@ test("at a desk, a user mutes himself while he writes, and looks at the members 
   expect((await sheet.boundingBox())?.x).toBe(1280 - 375);
   await press(sheet, "Cancel");
   await press(meeting, "Chat");
-  expect(await text.inputValue()).toBe("I am coming");
+  expect(await text.inputValue()).toBe("I am coming soon");
   await page.keyboard.press("Escape");
+  await beside.waitFor({ state: "detached" });
+  await press(meeting, "Chat");
+  // The second click hits nothing that moves there.
+  await meeting.getByRole("button", { name: "Chat" }).dblclick();
   await beside.waitFor({ state: "detached" });
   await press(meeting, "Microphone on");
 });
