@@ -57,7 +57,7 @@ function check(value: unknown, form: Form, place: string): void {
     const odd = Object.keys(value).find((name) => !Object.hasOwn(form, name));
     if (odd === "formerly")
       throw new Error(
-        `${place} has "formerly". Remove it, and use "npm run renumber" when somebody gets another number`,
+        `${place} has "formerly", which is no longer used. Remove it from all members. If somebody gets another number, run "npm run renumber"`,
       );
     if (odd !== undefined) throw new Error(`${place} has "${odd}", but may only have ${Object.keys(form).join(", ")}`);
     const fields = new Map(Object.entries(value));

@@ -1,5 +1,5 @@
 import { checkedKey, keyText } from "./proofs/accountKey";
-import { changeAccount, findAccountBy } from "./store/accounts";
+import { changeAccount, findAccountBy, quoted } from "./store/accounts";
 import { followExchange } from "./store/companyBook";
 import type { Store } from "./store/Store";
 import { revokeSignIns } from "./store/signIns";
@@ -11,11 +11,12 @@ import { revokeSignIns } from "./store/signIns";
 export function renumber(store: Store, from: string, to: string): string {
   const [former, next] = [readNumber(from), readNumber(to)];
   return store.together(() => {
-    const account = findAccountBy(store, former);
-    if (!account) throw new Error(`There is no account with "${from}"`);
-    const other = findAccountBy(store, next);
+    const [account, other] = [findAccountBy(store, former), findAccountBy(store, next)];
+    const done = other ? `, and ${quoted(other.nick)} has "${to}" already` : "";
+    if (!account) throw new Error(`There is no account with "${from}"${done}`);
+    if (account.uid === other?.uid) throw new Error(`"${from}" and "${to}" are the same number`);
     if (other && account.comId !== "0" && !["0", account.comId].includes(other.comId))
-      throw new Error(`"${to}" is the number of "${other.nick}" in another company`);
+      throw new Error(`"${to}" is the number of ${quoted(other.nick)} in another company. Remove it there first`);
     const moves = [{ ...account, key: next }];
     if (other) moves.push({ ...other, key: former });
     for (const { uid } of moves) {
@@ -25,7 +26,9 @@ export function renumber(store: Store, from: string, to: string): string {
     }
     for (const { uid, key } of moves) changeAccount(store, uid, key);
     followExchange(store, moves, keyText(former), keyText(next));
-    return moves.map(({ nick, key }) => `"${nick}" has the number "${keyText(key)}" now`).join("\n");
+    const told = moves.map(({ nick, key }) => `${quoted(nick)} has the number "${keyText(key)}" now`);
+    if (other) told.push("They have changed places. The same command again would undo it");
+    return told.join("\n");
   });
 }
 

@@ -73,12 +73,15 @@ test.each([
 
 const number = (digits = "") => `1380000000${digits}`;
 
-/** A company whose file changes. A line is a name with the last digit of a number. */
+/** A company whose file changes. A line is a name with the last digit of a number, or "-" for none. */
 async function startCompany(...first: string[]) {
   const service = await startTestService({ times: { ping: 0.1 } });
   const notes: string[] = [];
   const change = (...lines: string[]) => {
-    const members = lines.map((line) => ({ name: line.slice(0, -2), mobile: number(line.at(-1)) }));
+    const members = lines.map((line) => ({
+      name: line.slice(0, -2),
+      ...(!line.endsWith("-") && { mobile: number(line.at(-1)) }),
+    }));
     return seed(service.store, company(...members) as Seed, (note) => notes.push(note));
   };
   await change(...first);
@@ -116,11 +119,39 @@ test.each([
   ["3", "5", "There is no account"],
   ["1", "4", '"Zoe" in another company'],
   ["1", "x", "neither a phone number"],
+  ["1", "1", "the same number"],
 ])("the number %s cannot become %s", async (from, to, fault) => {
   const { store, signIn } = await startCompany("Ann 1");
   await seed(store, { companies: [{ key: "b", name: "B", members: [{ name: "Zoe", mobile: number("4") }] }] });
   for (const digit of ["1", "4"]) await signIn(digit);
   expect(() => renumber(store, number(from), number(to))).toThrow(fault);
+});
+
+test("a newcomer with the number of a former colleague gets neither his account nor his invitations", async () => {
+  const { store, notes, change, signIn } = await startCompany("Ann 1", "Ben 2");
+  const ben = await signIn("2");
+  inviteAccount(store, "100", ben.uid);
+  await change("Ann 1", "Eve 2");
+  expect(notes.join()).toContain(`remove "Eve" from the file, run this command and the next one, then add "Eve" again`);
+  // What the note says.
+  await change("Ann 1");
+  renumber(store, number("2"), number("9"));
+  await change("Ann 1", "Eve 2");
+  const eve = await signIn("2", "new");
+  expect(eve.uid).not.toBe(ben.uid);
+  expect(isInvited(store, "100", eve.uid)).toBe(false);
+  expect(findAccount(store, ben.uid)?.comId).toBe("0");
+});
+
+test("numbers that the last file had mixed up are corrected, and invitations go to the right people", async () => {
+  const { store, change, signIn } = await startCompany("Ann 2", "Ben 1");
+  const [ann, ben] = [await signIn("1"), await signIn("2")];
+  // Somebody has chosen "Ann" in the address book.
+  inviteAccount(store, "100", ben.uid);
+  await expect(change("Ann 1", "Ben 2")).rejects.toThrow('has no number for "Ann" and "Ben"');
+  await change("Ann -", "Ben -");
+  await change("Ann 1", "Ben 2");
+  expect([ann, ben].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
 });
 
 test("the operator learns who has left or has another name, and cannot remove most people at once", async () => {
@@ -130,7 +161,7 @@ test("the operator learns who has left or has another name, and cannot remove mo
   await expect(service.change("Ann 1")).rejects.toThrow("6 of 7 people");
   await service.change("Anna 1", "Cat 3", "Dan 4", "Eve 5", "Fay 6");
   expect(service.notes.slice(1)).toEqual([
-    '"Ann" is called "Anna" now',
+    expect.stringContaining('"Ann" is called "Anna" now'),
     'People in "Example Ltd": 5 (0 new, 2 removed)',
     '"Ben" is no longer in the company, but still organises meetings. To cancel them, sign in with "008613800000002"',
     '"Gil" is no longer in the company',

@@ -1,14 +1,14 @@
 import { randomBytes, randomInt } from "node:crypto";
 import type { Temporal } from "temporal-polyfill";
 import { meeting_cycle } from "../protocol/generated/global_pb";
-import { isNickname, isReadableName, longestName, longestNickname } from "../protocol/isNickname";
+import { firstNickname, isNickname, isReadableName, longestName, longestNickname } from "../protocol/isNickname";
 import { textLimits } from "../protocol/textLimits";
 import { checkSeed } from "./checkSeed";
 import type { Log } from "./ground/log";
 import { openAccount } from "./people/openAccount";
 import { checkedKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, findAccountBy } from "./store/accounts";
+import { type Account, findAccountBy, quoted } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
 import { type CompanyMember, membersOf } from "./store/companies";
 import { addCompany, type CompanyBook, giveMemberIds, type Listed, writeBook } from "./store/companyBook";
@@ -168,6 +168,7 @@ function seedCompany(seeding: Seeding, key: string, book: CompanyBook): void {
     if (line && line.name !== former.name) followName(seeding, former, line);
   }
   writeBook(store, comId, book);
+  tellNewOwners(seeding, comId, last);
   seeded.companies[key] = comId;
   const added = lines.size - last.length + removed.length;
   tell(`People in "${book.name}": ${lines.size} (${added} new, ${removed.length} removed)`);
@@ -186,20 +187,46 @@ function followNumber(
   last: CompanyMember[],
 ): void {
   if (!line.mobile || !store.row("SELECT uid FROM accounts WHERE phone = ?", mobile)) return;
-  const command = `npm run renumber -- ${mobile} ${line.mobile} --data "${store.folder}"`;
+  const command = renumbering(store, mobile, line.mobile);
   const heir = now.find((other) => other.mobile === mobile)?.name;
   const owner = last.find((other) => other.mobile === line.mobile && other.uid !== "0")?.name;
   if (heir || owner)
     throw new Error(
-      `"${heir ?? name}" would get the account of "${heir ? name : owner}". If the one with ${mobile} belongs to "${name}", first run: ${command}. Otherwise, first seed the file without "${name}"`,
+      `"${heir ?? name}" would get the account of "${heir ? name : owner}". If the one with ${mobile} does not belong to "${name}", first run this command once with a file that has no number for "${name}"${heir ? ` and "${heir}"` : ""}. Otherwise, first run:${command}`,
     );
-  tell(`"${name}" has another number now. If the account with the former one belongs to "${name}", run: ${command}`);
+  tell(`"${name}" has another number now. If the account with the former one belongs to "${name}", run:${command}`);
 }
 
 /** Whoever has chosen another name for meetings keeps it. */
-function followName({ store, tell }: Seeding, { uid, name }: CompanyMember, line: Listed): void {
-  tell(`"${name}" is called "${line.name}" now`);
+function followName({ store, tell }: Seeding, { uid, name, mobile }: CompanyMember, line: Listed): void {
+  tell(`"${name}" is called "${line.name}" now. ${ifTwoPeople(store, line.name, uid === "0" ? "" : mobile)}`);
   if (isReadableName(line.name)) store.update("accounts", { uid, nick: name }, { nick: line.name });
+}
+
+/** Names the people who have got an account through the file that somebody else may have used before. */
+function tellNewOwners({ store, tell }: Seeding, comId: string, last: CompanyMember[]): void {
+  const owners = new Set(last.filter(({ uid }) => uid !== "0").map(({ memberId }) => memberId));
+  const others = store.rows<CompanyMember & { nick: string }>(
+    "SELECT m.*, nick FROM companyMembers m JOIN accounts USING (uid) WHERE m.comId = ? AND nick <> name",
+    comId,
+  );
+  for (const { memberId, uid, name, mobile, nick } of others) {
+    if (owners.has(memberId) || nick === firstNickname(uid)) continue;
+    tell(`"${name}" has the account of ${quoted(nick)}. ${ifTwoPeople(store, name, mobile)}`);
+  }
+}
+
+/** A newcomer with the number of a former colleague would get his account and his invitations. */
+function ifTwoPeople(store: Store, name: string, mobile: string): string {
+  const [next, command] = mobile
+    ? [" and the next one", `:${renumbering(store, mobile, '"another number"')}`]
+    : ["", ""];
+  return `If these are two people, remove "${name}" from the file, run this command${next}, then add "${name}" again${command}`;
+}
+
+/** The command on a line of its own, ready to be copied. The folder can have any name. */
+function renumbering({ folder }: Store, from: string, to: string): string {
+  return `\n  npm run renumber -- ${from} ${to} --data "${folder.replaceAll(/["$`\\]/g, "\\$&")}"`;
 }
 
 /** The id of a company that was seeded before, or "". A company keeps its id. */

@@ -38,6 +38,11 @@ export function isOwnPicture({ appOrigin, siteOrigin }: Origins, address: string
   return address === "" || [appOrigin, siteOrigin].some((origin) => address.startsWith(`${origin}/`));
 }
 
+/** An account's name for the operator. Its user could have written commands for the terminal into it. */
+export function quoted(nick: string): string {
+  return `"${nick.replaceAll(/\p{Cc}/gu, " ")}"`;
+}
+
 export function findAccount(store: Store, uid: string): Account | undefined {
   return store.row<Account>("SELECT * FROM accounts WHERE uid = ?", uid);
 }

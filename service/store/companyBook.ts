@@ -27,7 +27,8 @@ export function addCompany(store: Store): string {
  * of colleagues.
  */
 const traits: ((member: Pick<Listed, "name" | "mobile" | "email">) => string)[] = [
-  ({ name, mobile, email }) => `${name} ${mobile || email}`,
+  ({ name, mobile }) => mobile && `${name} ${mobile}`,
+  ({ name, email }) => email && `${name} ${email}`,
   ({ name }) => name,
   ({ mobile }) => mobile,
   ({ email }) => email,

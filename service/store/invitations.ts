@@ -44,8 +44,9 @@ export function uninvite(store: Store, meeting: string, uid: string): void {
 /** Invites those whom the host has removed to the next dates of a repeating meeting, unless they have left the company. */
 export function inviteAgain(store: Store, meeting: string): void {
   store.run(
-    `INSERT OR IGNORE INTO invitations (meeting, memberId, uid) SELECT meeting, memberId, uid FROM uninvited
-     WHERE meeting = ? AND memberId IN (SELECT memberId FROM companyMembers UNION SELECT '0')`,
+    `INSERT OR IGNORE INTO invitations (meeting, memberId, uid)
+     SELECT meeting, memberId, coalesce(m.uid, u.uid) FROM uninvited u LEFT JOIN companyMembers m USING (memberId)
+     WHERE meeting = ? AND (memberId = '0' OR m.uid IS NOT NULL)`,
     meeting,
   );
   store.run("UPDATE uninvited SET memberId = '' WHERE meeting = ?", meeting);

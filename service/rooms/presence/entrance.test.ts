@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { MeetingService } from "../../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import { tryLater } from "../../../protocol/tryLater";
+import { seed } from "../../seed";
 import { inviteAccount } from "../../store/invitations";
 import { changeMeeting, keepOut } from "../../store/meetings";
 import { openTemplate } from "../../store/templates";
@@ -76,8 +77,13 @@ test("an invited user needs no password until the host removes him", async () =>
   });
 });
 
-test("whoever the host removes from a weekly meeting is invited to the next one", async () => {
+test("whoever the host removes from a weekly meeting is invited to the next one, unless he leaves the company", async () => {
   const service = await startTestService();
+  const company = (...members: string[]) =>
+    seed(service.store, {
+      companies: [{ key: "a", name: "A", members: members.map((mobile) => ({ name: mobile, mobile })) }],
+    });
+  await company("13800000001", "13800000002");
   const [host, invited] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
   const room = service.meeting(host, { joinpasswd: "123456" });
   changeMeeting(service.store, room, { cycle: meeting_cycle.week });
@@ -90,9 +96,11 @@ test("whoever the host removes from a weekly meeting is invited to the next one"
   expect(await isInvited()).toBe(false);
   await host.ask(MeetingService.vmtgMtgmgrMeetingEnd, { meetingid: room });
   expect(await isInvited()).toBe(true);
-  // Whoever loses the invitation for another reason, such as leaving the company, does not get it back.
-  service.store.run("DELETE FROM invitations");
+
   await host.join(room);
+  await invited.join(room);
+  await host.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid: room, member: invited.uid });
+  await company("13800000001");
   await host.ask(MeetingService.vmtgMtgmgrMeetingEnd, { meetingid: room });
   expect(await isInvited()).toBe(false);
 });
