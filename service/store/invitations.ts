@@ -29,16 +29,25 @@ export function inviteesOf(store: Store, meeting: string): CompanyMember[] {
   );
 }
 
-/** An invitation would let a removed user in later, without the password. */
+/**
+ * An invitation would let a removed user in later, without the password. Keeps its `memberId`, so that `inviteAgain` can
+ * restore it, also if he is let in and removed once more.
+ */
 export function uninvite(store: Store, meeting: string, uid: string): void {
-  const ended = "DELETE FROM invitations WHERE meeting = ? AND uid = ? RETURNING memberId";
-  store.run(
-    `INSERT INTO uninvited (meeting, uid, memberId) SELECT ?, uid, ? FROM accounts WHERE uid = ?
-     ON CONFLICT DO UPDATE SET memberId = max(memberId, excluded.memberId)`,
-    meeting,
-    store.row<{ memberId: string }>(ended, meeting, uid)?.memberId ?? "",
-    uid,
-  );
+  store.together(() => {
+    const ended = store.row<{ memberId: string }>(
+      "DELETE FROM invitations WHERE meeting = ? AND uid = ? RETURNING memberId",
+      meeting,
+      uid,
+    );
+    store.run(
+      `INSERT INTO uninvited (meeting, uid, memberId) SELECT ?, uid, ? FROM accounts WHERE uid = ?
+       ON CONFLICT DO UPDATE SET memberId = max(memberId, excluded.memberId)`,
+      meeting,
+      ended?.memberId ?? "",
+      uid,
+    );
+  });
 }
 
 /** Invites those whom the host has removed to the next dates of a repeating meeting, unless they have left the company. */
