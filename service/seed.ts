@@ -190,10 +190,13 @@ function followNumber(
   const command = renumbering(store, mobile, line.mobile);
   const heir = now.find((other) => other.mobile === mobile)?.name;
   const owner = last.find((other) => other.mobile === line.mobile && other.uid !== "0")?.name;
-  if (heir || owner)
+  if (heir || owner) {
+    const [taker, loser] = heir ? [heir, name] : [name, owner];
+    const both = heir ? `"${name}" and "${heir}"` : `"${name}"`;
     throw new Error(
-      `"${heir ?? name}" would get the account of "${heir ? name : owner}". If the one with ${mobile} does not belong to "${name}", first run this command once with a file that has no number for "${name}"${heir ? ` and "${heir}"` : ""}. Otherwise, first run:${command}`,
+      `"${taker}" would get the account of "${loser}". If the one with ${mobile} does not belong to "${name}", first run this command once with a file that has no number for ${both}. Otherwise, first run:${command}`,
     );
+  }
   tell(`"${name}" has another number now. If the account with the former one belongs to "${name}", run:${command}`);
 }
 
@@ -218,10 +221,8 @@ function tellNewOwners({ store, tell }: Seeding, comId: string, last: CompanyMem
 
 /** A newcomer with the number of a former colleague would get his account and his invitations. */
 function ifTwoPeople(store: Store, name: string, mobile: string): string {
-  const [next, command] = mobile
-    ? [" and the next one", `:${renumbering(store, mobile, '"another number"')}`]
-    : ["", ""];
-  return `If these are two people, remove "${name}" from the file, run this command${next}, then add "${name}" again${command}`;
+  const command = mobile && renumbering(store, mobile, '"another number"');
+  return `If these are two people, remove "${name}" from the file, run this command${command && " and the next one"}, then add "${name}" again${command && `:${command}`}`;
 }
 
 /** The command on a line of its own, ready to be copied. The folder can have any name. */
