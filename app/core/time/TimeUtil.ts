@@ -36,8 +36,9 @@ export const TimeUtil = {
 
   /** The moment at which clocks in this zone show this time. */
   getMoment(time: string, zone: string): Temporal.Instant {
-    const zoned = parseTime(time).toZonedDateTime(offsetOf(zone) ?? "UTC");
-    return zoned.toInstant();
+    return parseTime(time)
+      .toZonedDateTime(offsetOf(zone) ?? "UTC")
+      .toInstant();
   },
 
   /** Uses the device's offset at that time, which may differ from today's. */
@@ -45,9 +46,9 @@ export const TimeUtil = {
     return timeText(inZone(TimeUtil.getMoment(time, zone), deviceZone()), full);
   },
 
-  /** The device's current offset. UTC itself is written "(UTC-00:00)". */
-  getCurrentZone(): string {
-    const minutes = Temporal.Now.zonedDateTimeISO(deviceZone()).offsetNanoseconds / 60e9;
+  /** The device's current offset, or that of another zone or moment. UTC itself is written "(UTC-00:00)". */
+  getCurrentZone(moment = Temporal.Now.instant(), zone = deviceZone()): string {
+    const minutes = moment.toZonedDateTimeISO(zone).offsetNanoseconds / 60e9;
     const twoDigits = (value: number) => String(Math.trunc(Math.abs(value))).padStart(2, "0");
     return `(UTC${minutes >= 60 ? "+" : "-"}${twoDigits(minutes / 60)}:${twoDigits(minutes % 60)})`;
   },

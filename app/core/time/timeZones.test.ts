@@ -1,24 +1,34 @@
+import { Temporal } from "temporal-polyfill";
 import { afterEach, expect, test, vi } from "vitest";
 import { KVLocaleManager } from "../texts/KVLocaleManager";
-import { deviceTimeZone, timeZones } from "./timeZones";
+import { timeZonesAt } from "./timeZones";
 
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllEnvs();
+const [january, july] = ["2027-01-15T00:00:00Z", "2027-07-15T00:00:00Z"].map((time) => Temporal.Instant.from(time));
+
+/** The rows with this offset. */
+function rowsAt(moment: Temporal.Instant | undefined, offset: string): string[] {
+  const zones = timeZonesAt(moment as Temporal.Instant);
+  return zones.filter(({ label }) => label === `(UTC${offset})`).map(({ id, name }) => `${id} ${name}`);
+}
+
+afterEach(() => vi.unstubAllEnvs());
+
+test.each([
+  ["en_US", "Europe/Berlin Central European Summer Time"],
+  ["zh_CN", "Europe/Berlin 中欧夏令时间"],
+] as const)("in %s, zones have the offset and the name of the season", (locale, berlin) => {
+  KVLocaleManager.localeManager.setLocale(locale);
+  expect(rowsAt(july, "+02:00")).toContain(berlin);
+  expect(rowsAt(january, "+02:00")).not.toContain(berlin);
 });
 
-test.each(["en_US", "zh_CN"] as const)(
-  "in %s the list names each zone as a device there does in winter",
-  async (locale) => {
-    KVLocaleManager.localeManager.setLocale(locale);
-    vi.useFakeTimers({ toFake: ["Date"] });
-    for (const { id, label, name } of await timeZones()) {
-      vi.stubEnv("TZ", id);
-      const shown = ["2026-01-15", "2026-07-15"].map((day) => {
-        vi.setSystemTime(day);
-        return deviceTimeZone();
-      });
-      expect(shown).toContainEqual({ id: expect.any(String), label, name });
-    }
-  },
-);
+test("the device's own zone is always in the list, and replaces one that looks the same", () => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  vi.stubEnv("TZ", "America/Phoenix");
+  expect(rowsAt(january, "-07:00")[0]).toBe("America/Phoenix Mountain Standard Time");
+  expect(rowsAt(january, "-07:00").join()).not.toContain("America/Denver");
+  expect(rowsAt(july, "-06:00")).toContain("America/Denver Mountain Daylight Time");
+  // Browsers still use some old names.
+  vi.stubEnv("TZ", "Asia/Calcutta");
+  expect(rowsAt(january, "+05:30")).toEqual(["Asia/Calcutta India Standard Time"]);
+});

@@ -9,8 +9,7 @@ import { timeText } from "../../core/time/wallClock";
 import { MeetingStart } from "./MeetingStart";
 
 const { once, day, week, twiceweek, month } = meeting_cycle;
-const china = { id: "Asia/Shanghai", label: "(UTC+08:00)", name: "China Standard Time" };
-const eastern = { id: "America/New_York", label: "(UTC-05:00)", name: "Eastern Standard Time" };
+const [shanghai, berlin, newYork, sydney] = ["Asia/Shanghai", "Europe/Berlin", "America/New_York", "Australia/Sydney"];
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["Date"] });
@@ -46,11 +45,11 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
     for (const cycle of [once, day, week, twiceweek, month]) {
       const facts = { timeZone: "(UTC+01:00)Here", timeZoneId: zone, cycle };
       const start = open({ beginTime, orderBeginTime: beginTime, ...facts });
-      const { text, zone: own } = start;
+      const { text } = start;
       expect(text.slice(-5)).toBe(local.slice(-5));
-      start.setZone({ id: "Pacific/Marquesas", label: "(UTC-09:30)", name: "Marquesas Time" });
+      start.setZone("Pacific/Marquesas");
       expect(cycle === once ? start.beginTime : start.text).toBe(cycle === once ? beginTime : text);
-      start.setZone(own);
+      start.setZone(zone);
       expect([start.text, start.beginTime]).toEqual([text, beginTime]);
       confirm(start);
       expect(start.beginTime).toBe(beginTime);
@@ -61,7 +60,7 @@ describe.each(["Asia/Shanghai", "Asia/Kathmandu", "Europe/Berlin", "America/New_
 test("in another zone, the wheels begin with that zone's today, and a start that has passed there is moved", () => {
   standIn("Asia/Shanghai", "2026-07-15T23:00:00Z");
   const start = new MeetingStart();
-  start.setZone(eastern);
+  start.setZone(newYork);
   expect(start.text).toBe("2026-07-15 19:00");
   expect(start.picker.wheels[0]?.rows[0]).toBe("2026-07-15");
   confirm(start, ([day = 0]) => [day, 20, 2]);
@@ -98,8 +97,6 @@ function nextOf({ beginTime: begin, cycle, zone }: MeetingStart): string {
   const next = nextBegin(plan, Temporal.Now.plainDateTimeISO("+08:00"));
   return TimeUtil.otherZoneToLocalZone(next.toString(), serverZone).slice(0, -3);
 }
-
-const [shanghai, berlin, newYork, sydney] = ["Asia/Shanghai", "Europe/Berlin", "America/New_York", "Australia/Sydney"];
 
 function inServiceTime(time: string, zone: string): string {
   const moment = Temporal.PlainDateTime.from(time).toZonedDateTime(zone);
@@ -154,7 +151,7 @@ test("a meeting whose start has just passed keeps it, unless the user picks anot
   const start = open({ beginTime, timeZone: "(UTC+02:00)Eastern European Standard Time" });
   expect(start.beginTime).toBe(beginTime);
   confirm(start);
-  start.setZone(china);
+  start.setZone(shanghai);
   expect([start.text, start.beginTime]).toEqual(["2026-07-15 16:00", beginTime]);
   confirm(start, ([day = 0, hour = 0]) => [day, hour - 1, 3]);
   expect(start.beginTime).toBe("2026-07-15 16:15:00");
@@ -193,10 +190,10 @@ test("a repeating meeting takes place at the picked hour of the zone that the fo
   standIn(berlin, "2026-03-25T12:00:00Z");
   const start = new MeetingStart();
   start.setCycle(week);
-  start.setZone(china);
+  start.setZone(shanghai);
   confirm(start, () => [6, 16, 0]);
   expect([start.text, nextOf(start)]).toEqual(["Tuesday  16:00", "2026-03-31 10:00"]);
-  start.setZone(eastern);
+  start.setZone(newYork);
   expect([start.text, nextOf(start)]).toEqual(["Tuesday  16:00", "2026-03-31 22:00"]);
 });
 
@@ -210,13 +207,31 @@ test("an older meeting, without a zone's id, keeps the hour that the list shows"
 test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets the service's zone", (timeZone) => {
   standIn(berlin, "2026-07-01T12:00:00Z");
   const start = open({ beginTime: "2026-07-15 09:00:00", timeZone });
-  expect([start.zone, start.text]).toEqual([{ ...china, id: "" }, "2026-07-15 09:00"]);
+  const zone = { id: "", label: "(UTC+08:00)", name: "China Standard Time" };
+  expect([start.zone, start.text]).toEqual([zone, "2026-07-15 09:00"]);
 });
 
-test("a new meeting gets the phone's zone, and one that was scheduled there in winter shows its summer time", () => {
-  standIn(berlin, "2026-07-01T12:00:00Z");
-  const timeZone = "(UTC+01:00)Central European Standard Time";
-  for (const start of [new MeetingStart(), open({ beginTime: "2026-07-15 15:00:00", timeZone, timeZoneId: berlin })]) {
-    expect(start.zone).toEqual({ id: berlin, label: "(UTC+02:00)", name: "Central European Summer Time" });
-  }
+test("the form shows the zone as it is when the meeting begins", () => {
+  standIn(berlin, "2026-01-15T12:00:00Z");
+  const start = new MeetingStart();
+  expect(start.zone).toEqual({ id: berlin, label: "(UTC+01:00)", name: "Central European Standard Time" });
+  confirm(start, () => [181, 16, 0]);
+  expect(start.text).toBe("2026-07-15 16:00");
+  expect(start.zone).toEqual({ id: berlin, label: "(UTC+02:00)", name: "Central European Summer Time" });
+});
+
+test.each([
+  [day, [2, 2], "02:30"],
+  [week, [1, 2, 2], "Sunday  02:30"],
+  [twiceweek, [1, 2, 2], "Sunday  02:30"],
+  [month, [28, 2, 2], "Monthly 29.st  02:30"],
+])("a series by rule %i keeps its hour when summer time skips the first start", (cycle, rows, text) => {
+  // Just after midnight, daily meetings start on this day.
+  standIn(berlin, cycle === day ? "2026-03-28T23:10:00Z" : "2026-03-28T12:00:00Z");
+  const start = new MeetingStart();
+  start.setCycle(cycle);
+  confirm(start, () => rows);
+  expect([start.text, nextOf(start)]).toEqual([text, "2026-03-29 03:30"]);
+  vi.setSystemTime("2026-03-29T12:00:00Z");
+  expect(nextOf(start).slice(-5)).toBe("02:30");
 });

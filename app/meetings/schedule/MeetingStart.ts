@@ -2,10 +2,10 @@ import { makeAutoObservable } from "mobx";
 import { Temporal } from "temporal-polyfill";
 import { type MeetingSummaryInfo, meeting_cycle } from "../../../protocol/generated/global_pb";
 import { meetingsZone } from "../../../protocol/meetingsZone";
-import { ownZone } from "../../../protocol/ownZone";
+import { isZone, ownZone } from "../../../protocol/ownZone";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
 import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
-import { deviceTimeZone, type TimeZone } from "../../core/time/timeZones";
+import { type TimeZone, timeZoneAt, timeZonesAt } from "../../core/time/timeZones";
 import { inZone, parseTime, timeText, toQuarterHour } from "../../core/time/wallClock";
 import { deviceZone } from "../../platform/device/deviceZone";
 import { KVDatePicker } from "./pickers/KVDatePicker";
@@ -41,7 +41,9 @@ const rules: Record<meeting_cycle, Rule> = {
  */
 export class MeetingStart {
   cycle: meeting_cycle = once;
-  zone: TimeZone;
+  /** As in "Europe/Berlin". Empty if the meeting has only the label below. */
+  private zoneId: string;
+  private readonly labelled: TimeZone;
   /** The start of a single meeting, in the service's time. */
   private single: string;
   /** The starts picked for repeating meetings. The two weekly rules share one. */
@@ -57,7 +59,8 @@ export class MeetingStart {
     this.next = meeting?.beginTime ?? nextQuarter();
     this.single = this.next;
     this.saved = meeting?.cycle === once ? meeting.beginTime : undefined;
-    this.zone = meeting ? zoneOf(meeting) : deviceTimeZone();
+    this.labelled = labelledZone(meeting);
+    this.zoneId = meeting ? knownZone(meeting) : deviceZone();
     // Values that depend on the clock are not cached: MobX can't see it change.
     makeAutoObservable(this, { picker: false, beginTime: false }, { name: "MeetingStart", deep: false });
     if (!meeting || meeting.cycle === once || !(meeting.cycle in rules)) return;
@@ -66,6 +69,16 @@ export class MeetingStart {
     // Without an id, the hour has moved with summer time since the first meeting.
     const { offset } = TimeUtil.getMoment(this.next, serverZone).toZonedDateTimeISO(this.clock);
     this.series = { cycle: meeting.cycle, first: inZone(first, meeting.timeZoneId ? this.clock : offset) };
+  }
+
+  /** As it is when the meeting begins: summer time has another offset and name. */
+  get zone(): TimeZone {
+    return this.zoneId ? timeZoneAt(this.moment, this.zoneId) : this.labelled;
+  }
+
+  /** The zones to pick from. */
+  get zones(): TimeZone[] {
+    return timeZonesAt(this.moment);
   }
 
   get text(): string {
@@ -89,18 +102,18 @@ export class MeetingStart {
     const { dayBy } = rules[this.cycle];
     const days = first && dayBy ? shown[dayBy] - first[dayBy] : 0;
     // On another day, a biweekly meeting stays in its weeks. Others begin on the next such day.
-    if (!first || (days !== 0 && this.cycle !== twiceweek)) return this.fromWall(shown);
-    return this.fromWall(first.add({ days }).withPlainTime(shown.toPlainTime()));
+    if (!first || (days !== 0 && this.cycle !== twiceweek)) return this.seriesFrom(shown);
+    return this.seriesFrom(first.add({ days }).withPlainTime(shown.toPlainTime()));
   }
 
   setCycle(cycle: meeting_cycle): void {
     this.cycle = cycle;
   }
 
-  setZone(zone: TimeZone): void {
+  setZone(id: string): void {
     if (this.cycle === once) this.single = this.notPassed(this.single);
     else this.pick(this.shown);
-    this.zone = zone;
+    this.zoneId = id;
   }
 
   pick(time: Temporal.PlainDateTime): void {
@@ -132,8 +145,19 @@ export class MeetingStart {
     return timeText(inZone(time.toZonedDateTime(this.clock).toInstant(), meetingsZone), full);
   }
 
+  /** If summer time skips the first start, the series starts earlier. Otherwise, all of it would be an hour late. */
+  private seriesFrom(first: Temporal.PlainDateTime): string {
+    const begin = this.fromWall(first);
+    const earlier = this.cycle === month ? { years: 1 } : { days: 14 };
+    return this.toWall(begin).equals(first) ? begin : this.fromWall(first.subtract(earlier));
+  }
+
   private get clock(): string {
-    return ownZone({ timeZone: this.zone.label, timeZoneId: this.zone.id });
+    return ownZone({ timeZone: this.labelled.label, timeZoneId: this.zoneId });
+  }
+
+  private get moment(): Temporal.Instant {
+    return TimeUtil.getMoment(this.cycle === once ? this.single : this.next, serverZone);
   }
 }
 
@@ -149,19 +173,22 @@ function nextQuarter(): string {
   return timeText(toQuarterHour(parseTime(serviceTime())), full);
 }
 
-/** The phone's own zone is shown as it is now, others as saved. Without a valid label, it is the service's zone. */
-function zoneOf({ timeZone, timeZoneId: id }: MeetingSummaryInfo): TimeZone {
+/** The zone as saved. Without a valid label, it is the service's. */
+function labelledZone({ timeZone = "", timeZoneId: id = "" }: Partial<MeetingSummaryInfo> = {}): TimeZone {
   const [, label, name = ""] = /^(\(UTC[+-](?:[01]\d|2[0-3]):[0-5]\d\))\s*(.*)/s.exec(timeZone) ?? [];
-  if (id ? id === deviceZone() : label && isPhoneOffset(label)) return deviceTimeZone();
   return label ? { id, label, name } : { id, label: serverZone, name: getLocale("Meeting_zone_bc") };
 }
 
-/** Whether the phone has this offset in winter or summer. Older meetings have no id, and were mostly planned there. */
-function isPhoneOffset(label: string): boolean {
+/**
+ * The id of the meeting's zone, if this browser knows it. Older meetings have none, but most were planned here: if the
+ * phone has their offset in winter or summer, they get the phone's zone.
+ */
+function knownZone(meeting: MeetingSummaryInfo): string {
+  if (isZone(meeting.timeZoneId)) return meeting.timeZoneId;
   const year = serviceTime().slice(0, 4);
-  return [`${year}-01-01`, `${year}-07-01`].some((day) =>
-    TimeUtil.getMoment(day, label).equals(parseTime(day).toZonedDateTime(deviceZone()).toInstant()),
-  );
+  const offsetOn = (day: string, zone: string) => parseTime(`${year}-${day}`).toZonedDateTime(zone).offset;
+  const isHere = (day: string) => offsetOn(day, deviceZone()) === offsetOn(day, ownZone(meeting));
+  return isHere("01-01") || isHere("07-01") ? deviceZone() : "";
 }
 
 function showWeekly(time: Temporal.PlainDateTime): string {

@@ -2,11 +2,9 @@ import { observer } from "mobx-react-lite";
 import { pickOne } from "../../components/pages/PickOnePage";
 import { ItemDetail } from "../../components/rows/ItemDetail";
 import { RowGroup } from "../../components/rows/RowGroup";
-import { loadLate } from "../../core/navigation/loadLate";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale, KVLocale } from "../../core/texts/KVLocale";
-import { timeZones } from "../../core/time/timeZones";
 import type { KVMeetingCreateEditIndexState } from "./KVMeetingCreateEditIndexState";
 import type { MeetingStart } from "./MeetingStart";
 import { KVTimePicker } from "./pickers/KVTimePicker";
@@ -46,7 +44,7 @@ export const TimeRows = observer(function TimeRows({ state }: { state: KVMeeting
         value={zone.label + zone.name}
         valueColor="var(--mainTitleColor)"
         valueSize={KVLocale.of().isEn ? 12 : 15}
-        onTap={() => void pickZone(start, page)}
+        onTap={() => pickZone(start, page)}
       />
       <ItemDetail
         title={getLocale("Meeting_start_time")}
@@ -87,15 +85,14 @@ function pickStart(start: MeetingStart, page: PushedPage): void {
   showPicker(getLocale("Meeting_start_time"), start.picker, (time) => start.pick(time), page.stack);
 }
 
-async function pickZone(start: MeetingStart, page: PushedPage): Promise<void> {
-  const zones = await loadLate(timeZones);
-  if (!zones || page.stack.top !== page) return;
+function pickZone(start: MeetingStart, page: PushedPage): void {
+  const { zone, zones } = start;
   page.stack.push(
     pickOne({
       title: getLocale("Meeting_select_timezone"),
       rows: zones.map((zone) => ({ key: zone.id, ...zone })),
-      chosen: zones.find(({ id, name }) => id === start.zone.id || name === start.zone.name)?.id ?? "",
-      onPick: ({ key, label, name }) => start.setZone({ id: key, label, name }),
+      chosen: zones.find(({ label, name }) => label === zone.label && name === zone.name)?.id ?? "",
+      onPick: ({ key }) => start.setZone(key),
     }),
   );
 }
