@@ -23,7 +23,7 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
     Temporal.PlainDateTime.from(time).toZonedDateTime(deviceZone()).withTimeZone(timeZone);
   const [begin, end] = [inZone(startTime), inZone(endTime)];
   // A colon would end the zone's name.
-  const zone = timeZone.replace(/^([+-]\d\d):/, "UTC$1");
+  const zone = timeZone.replace(/^([+-]\d\d):?/, "UTC$1");
   const rule = repeatRule(cycleType, begin.day);
   const lines = [
     "BEGIN:VCALENDAR",
