@@ -18,10 +18,7 @@ const asUpdateResp: Reader<UpdateResp> = (reply) => {
   return { isForce: asFlag(isForce), code: asNumber(code), desc: asText(desc) };
 };
 
-/**
- * The entry's times are "yyyy-MM-dd HH:mm:ss" in the device's time zone, `cycleType` is the meeting's repeat rule,
- * `timeZone` the zone in which it keeps its hour.
- */
+/** The entry's times are "yyyy-MM-dd HH:mm:ss" in `timeZone`, `cycleType` is the meeting's repeat rule. */
 const calendarEntry = { title: text, startTime: text, endTime: text, timeZone: text };
 
 /** The phone's own functions: updates, calendar, album, phone numbers, other apps. */

@@ -50,8 +50,8 @@ test("a meeting is saved as a calendar file, whose repeats keep their hour in th
   const download = page.waitForEvent("download");
   await call(page, "kv_local_plugin", "addCalendarNote", {
     title: "Plans; and more",
-    startTime: "2026-01-30 20:00:00",
-    endTime: "2026-01-30 21:00:00",
+    startTime: "2026-01-31 02:00:00",
+    endTime: "2026-01-31 03:00:00",
     timeZone: "Europe/Berlin",
     note: "Join: https://example.org/meeting-share?meetingid=123456789&pwd=x\nSee you",
     cycleType: 4,

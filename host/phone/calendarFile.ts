@@ -1,11 +1,10 @@
 import { Temporal } from "temporal-polyfill";
-import { deviceZone } from "../../app/platform/device/deviceZone";
 
 export interface CalendarEntry {
   /** The calendar identifies its entry by this id. */
   meetingId: string;
   title: string;
-  /** "yyyy-MM-dd HH:mm:ss" in the device's time zone. */
+  /** "yyyy-MM-dd HH:mm:ss" in the zone below. */
   startTime: string;
   endTime: string;
   /** The zone in which a repeated meeting keeps its hour: "Europe/Berlin", or an offset such as "+01:00". */
@@ -19,9 +18,7 @@ export interface CalendarEntry {
 export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): string {
   const { meetingId, title, startTime, endTime, timeZone, note = "", cycleType = 0 } = entry;
   const now = Temporal.Now.instant();
-  const inZone = (time: string) =>
-    Temporal.PlainDateTime.from(time).toZonedDateTime(deviceZone()).withTimeZone(timeZone);
-  const [begin, end] = [inZone(startTime), inZone(endTime)];
+  const begin = Temporal.PlainDateTime.from(startTime);
   // A colon would end the zone's name.
   const zone = timeZone.replace(/^([+-]\d\d):?/, "UTC$1");
   const rule = repeatRule(cycleType, begin.day);
@@ -32,7 +29,7 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
     `METHOD:${action === "keep" ? "PUBLISH" : "CANCEL"}`,
     "BEGIN:VTIMEZONE",
     `TZID:${zone}`,
-    ...clockChanges(begin),
+    ...clockChanges(begin.toZonedDateTime(timeZone)),
     "END:VTIMEZONE",
     "BEGIN:VEVENT",
     `UID:${meetingId}@kestova`,
@@ -41,8 +38,8 @@ export function calendarFile(entry: CalendarEntry, action: "keep" | "cancel"): s
     `DTSTAMP:${timeText(now.toZonedDateTimeISO("UTC").toPlainDateTime())}Z`,
     // Every METHOD requires an organiser, with an address. This one gets no mail.
     "ORGANIZER;CN=Kestova:mailto:noreply@kestova.invalid",
-    `DTSTART;TZID=${zone}:${timeText(begin.toPlainDateTime())}`,
-    `DTEND;TZID=${zone}:${timeText(end.toPlainDateTime())}`,
+    `DTSTART;TZID=${zone}:${timeText(begin)}`,
+    `DTEND;TZID=${zone}:${timeText(Temporal.PlainDateTime.from(endTime))}`,
     ...(rule ? [`RRULE:${rule}`] : []),
     `SUMMARY:${escaped(title)}`,
     ...(note ? [`DESCRIPTION:${escaped(note)}`] : []),

@@ -4,7 +4,7 @@ import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { invitationText } from "../../components/share/invitationText";
 import { KVLogger } from "../../core/log/KVLogger";
 import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
-import { parseTime, timeText } from "../../core/time/wallClock";
+import { inZone, timeText } from "../../core/time/wallClock";
 import { isAndroid } from "../../platform/device/platformKind";
 import { KVMeetingUtil } from "../KVMeetingUtil";
 
@@ -44,14 +44,10 @@ export const KVWriteCalendarUtil = {
   },
 };
 
-/** In the phone's time. The end is computed in the service's time, which has no summer time. */
+/** In the meeting's own zone. In the phone's, the hour that clocks have twice in autumn would stand for two moments. */
 function entryOf(meeting: MeetingSummaryInfo) {
-  const { title, beginTime, duration } = meeting;
-  const end = timeText(parseTime(beginTime).add({ seconds: duration }), "yyyy-MM-dd HH:mm:ss");
-  return {
-    title,
-    timeZone: ownZone(meeting),
-    startTime: TimeUtil.otherZoneToLocalZone(beginTime, serverZone),
-    endTime: TimeUtil.otherZoneToLocalZone(end, serverZone),
-  };
+  const timeZone = ownZone(meeting);
+  const begin = TimeUtil.getMoment(meeting.beginTime, serverZone);
+  const after = (seconds: number) => timeText(inZone(begin.add({ seconds }), timeZone), "yyyy-MM-dd HH:mm:ss");
+  return { title: meeting.title, timeZone, startTime: after(0), endTime: after(meeting.duration) };
 }
