@@ -30,6 +30,8 @@ test.each([
   ["(UTC+08:00)China Standard Time", "", "2026-04-30 03:00:00"],
   ["(UTC+99:00)Nowhere", "", "2026-04-30 03:00:00"],
   ["", "", "2026-04-30 03:00:00"],
+  // A new zone that only newer browsers know.
+  ["(UTC-04:00)Eastern Daylight Time", "America/Newtown", "2026-05-01 03:00:00"],
   // Summer time ends there on April 5.
   ["(UTC+10:00)Australian Eastern Standard Time", "Australia/Sydney", "2026-04-30 04:00:00"],
 ])("a monthly meeting keeps its day and hour in its own time zone: %j %s", (timeZone, timeZoneId, expected) => {

@@ -197,11 +197,14 @@ test("a repeating meeting takes place at the picked hour of the zone that the fo
   expect([start.text, nextOf(start)]).toEqual(["Tuesday  16:00", "2026-03-31 22:00"]);
 });
 
-test("an older meeting, without a zone's id, keeps the hour that the list shows", () => {
+test.each([
+  ["an older meeting, without a zone's id,", "", "2026-07-06 16:00:00", "10:00"],
+  ["a meeting whose zone has a new name", "Europe/Newtown", "2026-07-06 15:00:00", "09:00"],
+])("%s keeps the hour that the list shows", (_, timeZoneId, beginTime, hour) => {
   standIn(berlin, "2026-07-01T12:00:00Z");
-  const facts = { beginTime: "2026-07-06 16:00:00", orderBeginTime: "2026-01-05 16:00:00", cycle: week };
+  const facts = { beginTime, orderBeginTime: "2026-01-05 16:00:00", cycle: week, timeZoneId };
   const start = open({ ...facts, timeZone: "(UTC+01:00)Central European Standard Time" });
-  expect([start.text, nextOf(start), start.zone.id]).toEqual(["Monday  10:00", "2026-07-06 10:00", berlin]);
+  expect([start.text, nextOf(start), start.zone.id]).toEqual([`Monday  ${hour}`, `2026-07-06 ${hour}`, berlin]);
 });
 
 test.each(["", "China", "(UTC+99:00)Nowhere"])("a meeting with the zone %j gets the service's zone", (timeZone) => {
