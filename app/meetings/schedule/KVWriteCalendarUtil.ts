@@ -44,10 +44,13 @@ export const KVWriteCalendarUtil = {
   },
 };
 
-/** In the meeting's own zone. In the phone's, the hour that clocks have twice in autumn would stand for two moments. */
+/**
+ * In the meeting's own zone. In the phone's, the hour that clocks have twice in autumn would stand for two moments. The
+ * end is the one of most nights: when the clocks change, a series must not get shorter or longer.
+ */
 function entryOf(meeting: MeetingSummaryInfo) {
   const timeZone = ownZone(meeting);
-  const begin = TimeUtil.getMoment(meeting.beginTime, serverZone);
-  const after = (seconds: number) => timeText(inZone(begin.add({ seconds }), timeZone), "yyyy-MM-dd HH:mm:ss");
+  const start = inZone(TimeUtil.getMoment(meeting.beginTime, serverZone), timeZone);
+  const after = (seconds: number) => timeText(start.add({ seconds }), "yyyy-MM-dd HH:mm:ss");
   return { title: meeting.title, timeZone, startTime: after(0), endTime: after(meeting.duration) };
 }
