@@ -3,6 +3,7 @@ import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { getLocale } from "../core/texts/KVLocale";
+import { joinedMeetings } from "../meetings/join/joinedMeetings";
 import { extractMeetingId, readCopied } from "../meetings/join/readInvitation";
 import { clipboard } from "../platform/clipboard";
 import { pause } from "../platform/pause";
@@ -10,7 +11,6 @@ import { RoomRequestModel } from "../requests/RoomRequestModel";
 import { keptLink } from "../session/keptLink";
 import { UserModel } from "../session/UserModel";
 import { JumpManager } from "./JumpManager";
-import { joinedMeetings } from "./joinedMeetings";
 
 const tag = "Clipboard";
 

@@ -3,6 +3,7 @@ import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { getLocale } from "../core/texts/KVLocale";
+import { alreadyJoinedText } from "../meetings/join/joinedMeetings";
 import { joinMeeting, refusedInvitation } from "../meetings/join/joinMeeting";
 import type { Invitation } from "../meetings/join/readInvitation";
 import { signInAsGuest } from "../meetings/join/signInAsGuest";
@@ -11,7 +12,6 @@ import { keptLink } from "../session/keptLink";
 import { keptName } from "../session/keptName";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
-import { joinedMeetings } from "./joinedMeetings";
 
 /** An invitation that contains a meeting number. */
 type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId: string };
@@ -29,7 +29,7 @@ export const MeetingRoomCmd = {
     if (!isGuest && !UserModel.userModelStore.isLogined) return getLocale("User_not_login");
     const refusal = isGuest ? await signInAsGuest(signal) : undefined;
     if (refusal) return refusal;
-    const nick = isGuest ? "" : keptName.in(meetingId) || (await ownNick());
+    const nick = keptName.in(meetingId) || (isGuest ? "" : await ownNick());
     signal.throwIfAborted();
     // Another room may have opened meanwhile.
     if (await isInMeeting(meetingId)) return undefined;
@@ -68,10 +68,10 @@ function dropLink(): void {
 
 /** Whether the user is already in a meeting, in any tab. If so, tells him and deletes the link. */
 async function isInMeeting(meetingId: string): Promise<boolean> {
-  const joined = await joinedMeetings();
-  if (joined.length === 0) return false;
+  const text = await alreadyJoinedText(meetingId);
+  if (!text) return false;
   dropLink();
-  KVRoleChangeDialog.show(getLocale(joined.includes(meetingId) ? "Room_not_join_again" : "Room_exit_join"));
+  KVRoleChangeDialog.show(text);
   return true;
 }
 

@@ -5,8 +5,8 @@ import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
-/** Not empty while the user is a guest in the room of the link. */
-const guest = new TabText("isGuestInRoom");
+/** The link of the last room in which the user was a guest. */
+const guestsRoom = new TabText("guestsRoom");
 
 /** The chat of the open room: the service does not store it. Deleted with the link, as nothing else leads back to it. */
 export const keptChat = new TabList("chat");
@@ -20,18 +20,18 @@ export const keptLink = {
 
   set meetingUrl(link: string) {
     kept.text = link;
-    guest.text = "";
     if (!link) keptChat.clear();
   },
 
+  /** A reload has interrupted a guest's meeting. He returns to it as a guest. */
   get isOfGuest(): boolean {
-    return guest.text !== "";
+    return kept.text !== "" && kept.text === guestsRoom.text;
   },
 
   /** Keeps the link of the open room. */
   keepRoom(link: string, isGuest: boolean): void {
     keptLink.meetingUrl = link;
-    guest.text = link && isGuest ? "yes" : "";
+    guestsRoom.text = isGuest ? link : "";
   },
 
   /** Called after a sign-in. */

@@ -2,7 +2,8 @@ import { signedIn } from "../core/signedIn";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("nameInMeeting");
-const ownerIn = (meetingId: string) => `${signedIn.uid} ${meetingId} `;
+/** A guest gets another uid after a reload. */
+const ownerIn = (meetingId: string) => `${signedIn.isAnonymous ? "guest" : signedIn.uid} ${meetingId} `;
 
 /** The user's name in the open meeting, for a reload of the tab. It may differ from the name of his account. */
 export const keptName = {

@@ -133,9 +133,7 @@ export class KVAppState {
         resolve();
       });
     });
-    const opened = await DeepLinkBloc.startUri();
-    const wasGuest = !opened && keptLink.isOfGuest;
-    const link = opened || keptLink.meetingUrl;
+    const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
     keptLink.meetingUrl = link;
     if (!link) return;
     // Preload the code for joining while the app is still starting.
@@ -144,7 +142,7 @@ export class KVAppState {
     // A signed-in user sees at once that his meeting opens. Others see the entry page, and can already tap there: the
     // link waits until the app knows that nobody is signed in.
     if (this.isShowLogin) await Promise.all([isKnownWhoIsHere.then(() => SDKInitialize.settled()), isDoorLoaded]);
-    followLink(link, wasGuest);
+    followLink(link, this.isShowLogin && keptLink.isOfGuest);
   }
 }
 

@@ -166,6 +166,33 @@ test("the number of speakers is limited, and a request that cannot be granted st
   expect(await rights()).toEqual([255, 3, 2]);
 });
 
+test("without a host inside, whoever asks may speak, and the host finds his rule when he is back", async () => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ maxAudio: 2, times: { seatAfterLoss: 0.3 } });
+  const ask = (client: TestClient) =>
+    client.ask(Meeting.vmtgMtgmgrApplyMemberFAuthority, { meetingid, applyAction: 0, applyType: 0 });
+  const isGranted = ({ member, result }: { member?: unknown; result?: unknown }) => member === b.uid && result === 1;
+  await a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 0 });
+  await a.cut();
+  await ask(b);
+  // His seat is kept for a moment, and he could still answer.
+  expect(b.events.map(({ name }) => name)).not.toContain("VmtgMtgmgrMemberApplyStatusChange");
+  await b.event("VmtgMtgmgrMemberApplyStatusChange", isGranted);
+  expect(await ask(c)).toMatchObject({ rescode: 0 });
+  const late = await service.guest("late");
+  await late.join(meetingid);
+  expect(await ask(late)).toMatchObject({ rescode: 3640014 });
+
+  const host = await service.signIn("13800000001");
+  await host.join(meetingid);
+  const { memberStatus } = await host.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+  expect(memberStatus.map(({ roleType, MemberFAuthority }) => [roleType, MemberFAuthority])).toEqual([
+    [0, 1],
+    [0, 1],
+    [0, 0],
+    [1, 255],
+  ]);
+});
+
 test("a member who goes on sharing without the right is stopped", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree({ times: { shareWithoutRight: 0.1 } });
   const allow = (MemberFAuthority: number) =>

@@ -1,11 +1,8 @@
 import { MeetingService } from "../../protocol/catalogue";
-import {
-  VmtgMtgmgrApplyMeetingMemberFAuthoritySchema,
-  VmtgMtgmgrMemberApplyStatusChangeSchema,
-} from "../../protocol/generated/broadcast_pb";
+import { VmtgMtgmgrApplyMeetingMemberFAuthoritySchema } from "../../protocol/generated/broadcast_pb";
 import { forHost, forMembers, memberOf } from "../calls/define";
 import { Refusal } from "../ground/results";
-import { pushRights } from "../rooms/rights";
+import { answerRequest, pushRights } from "../rooms/rights";
 import { grant, rightOf } from "./rights";
 
 const ask = forMembers(
@@ -14,10 +11,11 @@ const ask = forMembers(
     const right = rightOf(applyType);
     if (applyAction > 1) throw new Refusal(3600001);
     const asks = applyAction === 0;
-    // If no host is inside, nobody could answer.
-    if (asks && !room.host) grant(room, member, right);
     if (asks && member.rights & right) {
       pushRights(room, member);
+    } else if (asks && !room.host) {
+      grant(room, member, right);
+      answerRequest(room, member, right, true);
     } else {
       member.requests = asks ? member.requests | right : member.requests & ~right;
       const request = { meetingid: room.number, member: uid, applyAction, applyType };
@@ -35,15 +33,7 @@ const answer = forHost(
     if (handlerAction > 1) throw new Refusal(3600001);
     const agrees = handlerAction === 1;
     if (agrees) grant(room, member, right);
-    member.requests &= ~right;
-    if (agrees) pushRights(room, member);
-    room.push(VmtgMtgmgrMemberApplyStatusChangeSchema, {
-      meetingid: room.number,
-      hostmember: uid,
-      member: member.uid,
-      applyType: BigInt(handlerType),
-      result: agrees ? 1 : 0,
-    });
+    answerRequest(room, member, right, agrees, uid);
     return { member: member.uid };
   },
 );

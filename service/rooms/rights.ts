@@ -1,5 +1,6 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import {
+  VmtgMtgmgrMemberApplyStatusChangeSchema,
   VmtgMtgmgrUpdatemeetingMemberMediaSchema,
   VmtgMtgmgrUpdatemeetingMemberSharedSchema,
 } from "../../protocol/generated/broadcast_pb";
@@ -53,6 +54,20 @@ export function pushRights(room: Room, { uid, rights }: Member, rescode: ActionT
 export function pushShareRights(room: Room, { uid, rights }: Member): void {
   const fields = { meetingid: room.number, member: uid, memberFAuthority: rights };
   room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
+}
+
+/** Answers a member's request for a device. Without a host inside, nobody answers it: `host` is "0". */
+export function answerRequest(room: Room, member: Member, right: number, agrees: boolean, host = "0"): void {
+  if (agrees) giveRights(room, member, member.rights | right);
+  member.requests &= ~right;
+  if (agrees) pushRights(room, member);
+  room.push(VmtgMtgmgrMemberApplyStatusChangeSchema, {
+    meetingid: room.number,
+    hostmember: host,
+    member: member.uid,
+    applyType: right === audio ? 0n : 1n,
+    result: agrees ? 1 : 0,
+  });
 }
 
 /** A member as the others see him. `own`: for the member himself, who also learns which devices start switched on. */

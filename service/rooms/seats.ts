@@ -5,7 +5,17 @@ import { endRemoval } from "../store/meetings";
 import type { Connection, Identity } from "./Connection";
 import { type Member, memberEvent, type Room } from "./Room";
 import type { Rooms, Seat } from "./Rooms";
-import { audio, giveRights, hasRoomFor, hostRights, pushRights, pushShareRights, rightsAtEntry, video } from "./rights";
+import {
+  answerRequest,
+  audio,
+  giveRights,
+  hasRoomFor,
+  hostRights,
+  pushRights,
+  pushShareRights,
+  rightsAtEntry,
+  video,
+} from "./rights";
 import { endShareOf } from "./share";
 import { endStreamsOf } from "./streams";
 
@@ -41,7 +51,18 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   const others = { except: uid };
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
   tellInfo(room, member);
+  if (identity.guest && identity.device) replaceFormer(rooms, room, member);
   return member;
+}
+
+/** A guest who reloads the page gets another uid. He keeps his role and rights, and the others must not see him twice. */
+function replaceFormer(rooms: Rooms, room: Room, member: Member): void {
+  const { device } = member;
+  const former = [...room.members.values()].find((one) => one.guest && one.device === device && !one.connection);
+  if (!former) return;
+  if (room.host === former) makeHost(room, member);
+  else giveRights(room, member, former.rights);
+  freeSeat(rooms, { room, member: former }, "dropped", () => room.tellLeave(former.uid));
 }
 
 /** Adds a member to the room, with the rights that he has from the start. */
@@ -124,9 +145,7 @@ function passHostOn(room: Room): void {
 
 function grantRequests(room: Room, member: Member): void {
   for (const right of [audio, video]) {
-    if (!(member.requests & right) || !hasRoomFor(room, right)) continue;
-    giveRights(room, member, member.rights | right);
-    pushRights(room, member);
+    if (member.requests & right && hasRoomFor(room, right)) answerRequest(room, member, right, true);
   }
 }
 

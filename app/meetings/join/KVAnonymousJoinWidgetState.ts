@@ -4,10 +4,10 @@ import type { Doors } from "../../core/navigation/doors";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { LocalStorage } from "../../core/preferences/LocalStorage";
 import { getLocale } from "../../core/texts/KVLocale";
-import { openMeetings } from "../../platform/openMeetings";
 import { checkNickNameIsValid } from "../../requests/checkNickNameIsValid";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { JoinPageState, type PageRoad, readMeetingId } from "./JoinPageState";
+import { alreadyJoinedText } from "./joinedMeetings";
 import { joinMeeting } from "./joinMeeting";
 import { signInAsGuest } from "./signInAsGuest";
 
@@ -58,13 +58,12 @@ export class KVAnonymousJoinWidgetState extends JoinPageState {
     if (!(await SDKInitialize.initLaunch())) return undefined;
     if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
     await SDKInitialize.settled();
-    // In two tabs, a guest would be two members, who hear each other.
-    const joined = await openMeetings();
-    if (joined.length > 0) {
-      return getLocale(joined.includes(this.meetingId) ? "Room_not_join_again" : "Room_exit_join");
-    }
     const { nick, startTime } = this;
-    const refusal = (await checkNickNameIsValid(nick)) ?? (await signInAsGuest(road.signal));
+    const refusal =
+      // In two tabs, a guest would be two members, who hear each other.
+      (await alreadyJoinedText(readMeetingId(this.meetingId))) ??
+      (await checkNickNameIsValid(nick)) ??
+      (await signInAsGuest(road.signal));
     if (refusal) return refusal;
 
     // Read only now: the clipboard may have filled in a number meanwhile.

@@ -49,7 +49,7 @@ function toggle(device: Device): KVAbsActionCmd {
 /** Asks the host for the device, or withdraws the request. The button changes before the servers have answered. */
 function apply(device: Device): KVAbsActionCmd {
   return async (room) => {
-    const { self, requests, meetingId } = room.dataModel;
+    const { self, requests, members, meetingId } = room.dataModel;
     const asks = !self.asksFor(device);
     const show = (isAsking: boolean) => requests.setUserApplyStatus(self.userId, !isAsking, device);
     show(asks);
@@ -58,7 +58,9 @@ function apply(device: Device): KVAbsActionCmd {
       isApplyAction: asks,
       isApplyAudioType: device === "microphone",
     });
-    const isDone = await tellOutcome(room, asked, asks ? "Room_apply_wait" : "Room_apply_cancel");
+    // Without a host inside, the service grants the request at once, and the user reads that.
+    const waits = members.hostUser ? "Room_apply_wait" : undefined;
+    const isDone = await tellOutcome(room, asked, asks ? waits : "Room_apply_cancel");
     if (!isDone) show(!asks);
   };
 }

@@ -54,7 +54,7 @@ export async function takePart(room: Room): Promise<void> {
   unawaited(sonariJoinRoom(room, joining), tag);
   unawaited(room.loader.queryMeetingInfo(), tag);
   room.stay.joined();
-  if (signedIn.isAnonymous && facts.source === "fromLink") askForName(room);
+  if (signedIn.isAnonymous && facts.source === "fromLink" && !facts.nick) askForName(room);
 
   await devicesReady;
   if (exit.isLeavingRoom) return;

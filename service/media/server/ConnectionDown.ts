@@ -46,7 +46,8 @@ export class ConnectionDown extends MediaConnection {
   }
 
   tellPlaces(): void {
-    const owners = this.places.map(({ feed, carried }) => (this.isUp ? carried : feed));
+    // A browser that knows who comes next shows his first picture sooner.
+    const owners = this.places.map(({ feed, carried }) => carried ?? feed);
     const places = owners.flatMap((owner, mid) => (owner === undefined ? [] : [[String(mid), owner]]));
     this.room.tell(this.uid, { down: this.name, places: Object.fromEntries(places) });
   }

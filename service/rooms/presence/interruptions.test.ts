@@ -184,6 +184,30 @@ test("a reload keeps role and rights, but not the share", async () => {
   expect(names(c)).not.toContain("didChatRoomMemberLeave");
 });
 
+test.each([
+  ["reloads the page", "close"],
+  ["comes back after his phone has closed the page", "cut"],
+] as const)("a guest who %s is in the meeting once, with his role and his rights", async (_, end) => {
+  const { service, room: meetingid, a, b, c } = await meetingOfThree();
+  const list = async () => {
+    const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+    return memberStatus.map(({ member, roleType, MemberFAuthority }) => [member, roleType, MemberFAuthority]);
+  };
+  const [organiser, other] = [a.uid, b.uid].map((uid) => [uid, 0, expect.any(Number)]);
+  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberMedia, { meetingid, member: c.uid, MemberFAuthority: 2 });
+  await c[end]();
+  const second = await service.guest();
+  await second.join(meetingid);
+  expect(await list()).toEqual([[a.uid, 1, 255], other, [second.uid, 0, 2]]);
+
+  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: second.uid });
+  await second[end]();
+  const third = await service.guest();
+  await third.join(meetingid);
+  expect(await list()).toEqual([organiser, other, [third.uid, 1, 255]]);
+  await b.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(second.uid));
+});
+
 test("after a restart, all members can return to their locked meeting, where the share has ended", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { returnAfterRestart: 3 } });
   await letShare(a, b, meetingid);

@@ -14,14 +14,12 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
   if (!seat) return;
   const { room, member } = seat;
   const { seatAfterClose, seatAfterLoss } = ground.settings.times;
-  // A guest who reloads the page gets another uid. With his former seat, the others would see him twice.
-  const afterClose = member.guest ? 0 : seatAfterClose;
   rooms.takeBack(member);
   if (code === pageClosed) {
     endShareOf(room, member.uid);
     endStreamsOf(room, member, "quit");
   }
-  holdSeat(rooms, ground, seat, code === pageClosed ? afterClose : seatAfterLoss);
+  holdSeat(rooms, ground, seat, code === pageClosed ? seatAfterClose : seatAfterLoss);
 }
 
 /** Gives a member so many seconds to come back, or more while his whiteboard runs. */

@@ -12,7 +12,7 @@ const tag = "CommonDataModel";
 /** The chat room lists no more at once. Further members are added when they join. */
 const mostMembers = 500;
 
-/** A guest's last name. After a reload he joins by the link and is asked again, with this name filled in. */
+/** A guest's last name. When he joins by another link he is asked again, with this name filled in. */
 export const guestName = new TabText("guestName");
 
 /**

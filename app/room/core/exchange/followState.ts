@@ -9,6 +9,7 @@ import { keptLink } from "../../../session/keptLink";
 import { keptName } from "../../../session/keptName";
 import { switchCamera, switchMic } from "../ownDevices";
 import type { CommonDataModel } from "../state/CommonDataModel";
+import { standInName } from "../state/OnlineUser";
 
 const tag = "CommonDataModel";
 
@@ -25,7 +26,7 @@ export function followState(room: CommonDataModel): () => void {
     ),
     reaction(
       () => self.userName,
-      (name) => keptName.keep(meetingId, name),
+      (name) => keptName.keep(meetingId, name === standInName(self.userId) ? "" : name),
       { fireImmediately: true },
     ),
     reaction(
