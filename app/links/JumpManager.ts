@@ -75,27 +75,36 @@ const patience = 15_000;
 /** Returns the reason if the user cannot join. Rejects if no meeting answers in time. */
 async function follow(facts: Doors["joinByLink"]): Promise<string | undefined> {
   const waiting = new AbortController();
-  const joining = join(facts, waiting.signal);
+  let hasAnswered = false;
+  const joining = join(facts, waiting.signal, () => {
+    hasAnswered = true;
+  });
   try {
     return await within(patience, joining);
   } catch (error) {
     // The meeting has answered, so the user is already on his way in.
-    if (keptLink.meetingUrl !== facts.link) return joining;
+    if (hasAnswered) return joining;
     waiting.abort();
     throw error;
   }
 }
 
-async function join({ link, isAnonymousJoin }: Doors["joinByLink"], signal: AbortSignal): Promise<string | undefined> {
+async function join(
+  { link, isAnonymousJoin }: Doors["joinByLink"],
+  signal: AbortSignal,
+  onAnswered: () => void,
+): Promise<string | undefined> {
   if (!NetUtil.hasNetwork()) return getLocale("Sign_bad_network");
   await SDKInitialize.settled();
   // Store it again, because a failed automatic sign-in deletes it.
-  keptLink.meetingUrl = link;
+  keptLink.keep(link, isAnonymousJoin);
   // A new user must enter his name first. After that, the link is followed again.
   if (!isAnonymousJoin && UserInfo.userInfo.isNew) return undefined;
   const { meetingId, shareId, ...invitation } = readInvitation(link);
   if (shareId) reportShareId(shareId);
-  if (meetingId) return MeetingRoomCmd.execute({ ...invitation, meetingId }, isAnonymousJoin, signal);
+  if (meetingId) {
+    return MeetingRoomCmd.execute({ ...invitation, meetingId }, { isGuest: isAnonymousJoin, signal, onAnswered });
+  }
   KVLogger.logInfo("The link names no meeting", tag);
   keptLink.meetingUrl = "";
   return undefined;

@@ -19,10 +19,13 @@ type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId
 export const MeetingRoomCmd = {
   /**
    * Joins the meeting of an invitation. A guest is signed in just for it. Returns the reason if the user cannot join.
-   * The link stays stored until the meeting has answered, so that he can try again. Rejects if `signal` is aborted before
-   * that.
+   * The link stays stored until the meeting has refused him, so that he can try again, and a reload leads him on. Rejects
+   * if `signal` is aborted before the meeting has answered.
    */
-  async execute(invitation: MeetingInvitation, isGuest: boolean, signal: AbortSignal): Promise<string | undefined> {
+  async execute(
+    invitation: MeetingInvitation,
+    { isGuest, signal, onAnswered }: { isGuest: boolean; signal: AbortSignal; onAnswered: () => void },
+  ): Promise<string | undefined> {
     const { meetingId, password, disableMic, disableCamera } = invitation;
     KVLogger.logInfo(` kestova://jump meetingId : ${meetingId} ${meetingRoomManager.meetingId}`, "MeetingRoom");
     if (await isInMeeting(meetingId)) return undefined;
@@ -34,6 +37,7 @@ export const MeetingRoomCmd = {
     // Another room may have opened meanwhile.
     if (await isInMeeting(meetingId)) return undefined;
 
+    let hasAnswered = false;
     const reason = await joinMeeting(
       { meetingId, nick, closeMic: true, closeCamera: true, source: "fromLink" },
       {
@@ -52,9 +56,13 @@ export const MeetingRoomCmd = {
           });
           return undefined;
         },
-        onAnswered: dropLink,
+        onAnswered() {
+          hasAnswered = true;
+          onAnswered();
+        },
       },
     );
+    if (hasAnswered && !meetingRoomManager.isInMeeting(meetingId)) dropLink();
     if (reason) refusedInvitation.current = { meetingId, password };
     // Another room may also have opened during the join itself.
     if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);

@@ -94,7 +94,8 @@ test("a link opens its meeting once, with microphone and camera off", async () =
     closeCamera: true,
   };
   expect(opened).toMatchObject([{ meetingRoom: room }]);
-  expect(keptLink.meetingUrl).toBe("");
+  // Until the room knows its own link, this one leads back after a reload.
+  expect(keptLink.meetingUrl).toBe(link);
 });
 
 test("a guest's tap takes effect while the start still checks whether a user is signed in", async () => {

@@ -5,13 +5,13 @@ import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("meetingUrl");
-/** The link of the last room in which the user was a guest. */
-const guestsRoom = new TabText("guestsRoom");
+/** The same link, if the user follows it as a guest. */
+const guestsLink = new TabText("guestsLink");
 
 /** The chat of the open room: the service does not store it. Deleted with the link, as nothing else leads back to it. */
 export const keptChat = new TabList("chat");
 
-/** The link that opened the app, until its meeting has answered. After that, the link of the open room. */
+/** The link that opened the app, until its meeting refuses the user. In a meeting, the link of the open room. */
 export const keptLink = {
   /** Empty if there is none. */
   get meetingUrl(): string {
@@ -20,18 +20,19 @@ export const keptLink = {
 
   set meetingUrl(link: string) {
     kept.text = link;
-    if (!link) keptChat.clear();
+    if (link) return;
+    guestsLink.text = "";
+    keptChat.clear();
   },
 
-  /** A reload has interrupted a guest's meeting. He returns to it as a guest. */
+  /** The user follows the link as a guest, and goes on as one after a reload. */
   get isOfGuest(): boolean {
-    return kept.text !== "" && kept.text === guestsRoom.text;
+    return kept.text !== "" && kept.text === guestsLink.text;
   },
 
-  /** Keeps the link of the open room. */
-  keepRoom(link: string, isGuest: boolean): void {
+  keep(link: string, isGuest: boolean): void {
     keptLink.meetingUrl = link;
-    guestsRoom.text = isGuest ? link : "";
+    guestsLink.text = isGuest ? link : "";
   },
 
   /** Called after a sign-in. */

@@ -50,9 +50,9 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await line.waitFor();
 
   await page.reload();
-  expect(await page.getByRole("textbox", { name: "Enter Screen Name" }).inputValue()).toBe("Gus");
-  await press(page, "Confirm");
+  await page.reload();
   await enters(page, "Secret plans");
+  await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
 });

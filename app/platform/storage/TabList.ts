@@ -21,10 +21,11 @@ export class TabList {
     }
   }
 
-  /** The texts from before the reload. Returned only once. */
+  /** The texts from before the reload. Returned only once, and no longer stored. */
   takeEarlier(): string[] {
     const { earlier } = this;
     this.earlier = [];
+    this.clear();
     return earlier;
   }
 

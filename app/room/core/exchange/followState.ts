@@ -21,8 +21,7 @@ export function followState(room: CommonDataModel): () => void {
     // While the room is open, a reload of the page returns to it.
     reaction(
       () => room.meetingUrl,
-      (link) => keptLink.keepRoom(link, signedIn.isAnonymous),
-      { fireImmediately: true },
+      (link) => keptLink.keep(link, signedIn.isAnonymous),
     ),
     reaction(
       () => self.userName,
