@@ -11,6 +11,7 @@ import type { Page } from "../core/navigation/PageStack";
 import { NetUtil } from "../core/phone/NetUtil";
 import { signedIn } from "../core/signedIn";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
+import { refusedInvitation } from "../meetings/join/joinMeeting";
 import { openAnonymousJoinPage } from "../meetings/join/joinPages";
 import type { KVAnonymousJoinWidgetState } from "../meetings/join/KVAnonymousJoinWidgetState";
 import { connectHost } from "../platform/channels/channels";
@@ -21,6 +22,7 @@ import { type TestAnswers, testServer } from "../requests/testServer";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserInfo } from "../session/UserInfo";
+import { UserModel } from "../session/UserModel";
 import { JumpManager } from "./JumpManager";
 import { KVMeetingJoinUtils } from "./KVMeetingJoinUtils";
 
@@ -58,7 +60,7 @@ beforeEach(() => {
   host = recordingHost({
     portix_service: { sendRequestWithParameters: testServer(answers) },
     portix_chatto: { init: done, open: done, close: done, joinChatRoom: () => enterChat(), leaveChatRoom: done },
-    portix_acctra: { anonymousLogin: done, anonymousLogout: null },
+    portix_acctra: { anonymousLogin: done, anonymousLogout: null, logout: null },
     portixtallyo: { getDeviceID: "device", updateUid: null, reportMetrics: null, reportTimesEvent: null },
     portixlogger: { info: null, error: null },
   });
@@ -174,6 +176,14 @@ test("after a refusal, the join page has the invitation's number and password un
   expect(opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
   close();
   expect(openPage().state.meetingId).toBe("");
+});
+
+test("a refused invitation does not let the next user of the page in", async () => {
+  answers.QueryMeetingMemberInfo = () => ({ rescode: Rescode.Meeting_MeetingLock });
+  await follow();
+  expect(refusedInvitation.current.meetingId).toBe("123456789");
+  UserModel.userModelStore.logout();
+  expect(refusedInvitation.current).toEqual({});
 });
 
 const after = (seconds: number) => new Promise<void>((resolve) => setTimeout(resolve, seconds * 1000));

@@ -143,3 +143,12 @@ test.each([
   const link = await page.getByRole("link", { name: "Join the meeting" }).getAttribute("href");
   expect(link).toBe(`${stage.service.appOrigin}/${new URL(page.url()).search}`);
 });
+
+test("an invitation says so if the browser has no microphone, as in some chat apps", async () => {
+  const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/meeting-share${invitation}`);
+  const warning = page.getByText("without camera and microphone");
+  expect(await warning.isVisible()).toBe(false);
+  await page.addInitScript(() => Object.defineProperty(navigator, "mediaDevices", { value: undefined }));
+  await page.reload();
+  await warning.waitFor();
+});

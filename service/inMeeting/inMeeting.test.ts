@@ -226,6 +226,14 @@ test("a meeting that was started at once is open before its host has joined", as
   expect(locked).toMatchObject({ meetingStatus: { status: 2 } });
 });
 
+test("when a new host ends the meeting, the organiser's open page loads its list again", async () => {
+  const { room: meetingid, a, b } = await meetingOfThree();
+  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: b.uid });
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  await b.ask(Meeting.vmtgMtgmgrMeetingEnd, { meetingid });
+  await a.event("refreshMeetings");
+});
+
 test("a member who leaves loses his place in the host's layout", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   await a.ask(Meeting.vmtgMtgmgrCreateLayout, { meetingid, memberlist: [b.uid, c.uid, a.uid] });
