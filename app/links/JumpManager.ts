@@ -1,4 +1,5 @@
 import { reaction } from "mobx";
+import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import type { Doors } from "../core/navigation/doors";
@@ -72,12 +73,17 @@ function goWithNetwork(facts: Doors["joinByLink"]): void {
 /** In milliseconds: how long a link waits for the app's start and the meeting's answer. */
 const patience = 15_000;
 
-/** Returns the reason if the user cannot join. Rejects if no meeting answers in time. */
+/**
+ * Returns the reason if the user cannot join. Rejects if no meeting answers in time. The link stays stored until then, so
+ * that he can try again, and while his room opens, so that a reload leads him there.
+ */
 async function follow(facts: Doors["joinByLink"]): Promise<string | undefined> {
   const waiting = new AbortController();
   let hasAnswered = false;
   const joining = join(facts, waiting.signal, () => {
     hasAnswered = true;
+  }).finally(() => {
+    if (hasAnswered && !meetingRoomManager.inMeeting) keptLink.meetingUrl = "";
   });
   try {
     return await within(patience, joining);

@@ -19,8 +19,7 @@ type MeetingInvitation = Omit<Invitation, "shareId" | "meetingId"> & { meetingId
 export const MeetingRoomCmd = {
   /**
    * Joins the meeting of an invitation. A guest is signed in just for it. Returns the reason if the user cannot join.
-   * The link stays stored until the meeting has refused him, so that he can try again, and a reload leads him on. Rejects
-   * if `signal` is aborted before the meeting has answered.
+   * `onAnswered` is called when the meeting has answered. Rejects if `signal` is aborted before that.
    */
   async execute(
     invitation: MeetingInvitation,
@@ -37,7 +36,6 @@ export const MeetingRoomCmd = {
     // Another room may have opened meanwhile.
     if (await isInMeeting(meetingId)) return undefined;
 
-    let hasAnswered = false;
     const reason = await joinMeeting(
       { meetingId, nick, closeMic: true, closeCamera: true, source: "fromLink" },
       {
@@ -56,13 +54,9 @@ export const MeetingRoomCmd = {
           });
           return undefined;
         },
-        onAnswered() {
-          hasAnswered = true;
-          onAnswered();
-        },
+        onAnswered,
       },
     );
-    if (hasAnswered && !meetingRoomManager.isInMeeting(meetingId)) dropLink();
     if (reason) refusedInvitation.current = { meetingId, password };
     // Another room may also have opened during the join itself.
     if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);

@@ -18,6 +18,6 @@ export function showOpenMeeting(meetingId: string): () => void {
 
 /** The meetings that are open in any tab of this profile. */
 export async function openMeetings(): Promise<string[]> {
-  const { held = [] } = (await globalThis.navigator?.locks?.query().catch(() => undefined)) ?? {};
+  const { held = [] } = (await navigator.locks?.query().catch(() => undefined)) ?? {};
   return held.flatMap(({ name = "" }) => (name.startsWith(prefix) ? [name.slice(prefix.length)] : []));
 }

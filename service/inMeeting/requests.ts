@@ -14,6 +14,7 @@ const ask = forMembers(
     if (asks && member.rights & right) {
       pushRights(room, member);
     } else if (asks && !room.host) {
+      // Nobody could answer.
       grant(room, member, right);
       answerRequest(room, member, right, true);
     } else {

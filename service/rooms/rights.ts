@@ -56,7 +56,7 @@ export function pushShareRights(room: Room, { uid, rights }: Member): void {
   room.push(VmtgMtgmgrUpdatemeetingMemberSharedSchema, fields);
 }
 
-/** Answers a member's request for a device. Without a host inside, nobody answers it: `host` is "0". */
+/** Answers a member's request for a device. `host` is "0" if no host is inside. */
 export function answerRequest(room: Room, member: Member, right: number, agrees: boolean, host = "0"): void {
   if (agrees) giveRights(room, member, member.rights | right);
   member.requests &= ~right;

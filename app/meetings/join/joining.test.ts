@@ -31,6 +31,7 @@ let rooms: RoomFacts[];
 let asked: string[];
 
 beforeEach(async () => {
+  vi.stubGlobal("navigator", {});
   KVLocaleManager.localeManager.setLocale("en_US");
   vi.spyOn(SDKInitialize, "initLaunch").mockResolvedValue(true);
   vi.spyOn(SDKInitialize, "settled").mockResolvedValue();

@@ -69,23 +69,28 @@ test.each([
 test.each([
   ["microphone", KVActionCmdTapMicBtn, "isRequestingMic"],
   ["camera", KVActionCmdSelfTapCameraBtn, "isRequestingCamera"],
-] as const)("without the right to the %s, the user can ask for it and stop asking", async (_, cmd, isRequesting) => {
-  const { self, tap, settle, hears, server } = await enter(0);
-  tap(cmd);
-  expect(self[isRequesting]).toBe(true);
-  await settle();
-  expect(hears()).toBe("Application,please wait for approval");
-  tap(cmd);
-  expect(self[isRequesting]).toBe(false);
-  await settle();
-  expect(hears()).toBe("You have rejected application.");
+] as const)(
+  "without the right to the %s, the user can ask the host for it and stop asking",
+  async (_, cmd, isRequesting) => {
+    const { dataModel, self, tap, settle, hears, server } = await enter(0);
+    dataModel.addMember("8");
+    dataModel.markHostDidChange("8");
+    tap(cmd);
+    expect(self[isRequesting]).toBe(true);
+    await settle();
+    expect(hears()).toBe("Application,please wait for approval");
+    tap(cmd);
+    expect(self[isRequesting]).toBe(false);
+    await settle();
+    expect(hears()).toBe("You have rejected application.");
 
-  server.ApplyMemberFAuthority = () => undefined;
-  tap(cmd);
-  await settle();
-  expect(self[isRequesting]).toBe(false);
-  expect(hears()).toBe("Network is unavailable");
-});
+    server.ApplyMemberFAuthority = () => undefined;
+    tap(cmd);
+    await settle();
+    expect(self[isRequesting]).toBe(false);
+    expect(hears()).toBe("Network is unavailable");
+  },
+);
 
 test("a host without the right is told that too many are on, and sends no request", async () => {
   const { tap, settle, asked } = await enter(0, 1);
