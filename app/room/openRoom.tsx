@@ -13,7 +13,8 @@ import type { RoomDialogs } from "./core/RoomDialogs";
 import { RoomProvider } from "./core/RoomProvider";
 import { prepareDevice } from "./prepareDevice";
 import { Room } from "./Room";
-import { RoomNews } from "./RoomNews";
+import { SpokenNews } from "./SpokenNews";
+import { SpokenNewsView } from "./SpokenNewsView";
 
 /**
  * Loaded with the room's code, while the user is still on the page before. To prepare them together with the room would
@@ -40,6 +41,7 @@ export function openRoom(facts: RoomFacts): Page {
   const giveBackDevice = prepareDevice(controller);
   stack.push({ draw: () => <Room /> });
   const stopInvitations = followInvitations(controller);
+  const news = new SpokenNews(controller.dataModel);
   return {
     name: "room",
     holdsPages: true,
@@ -48,7 +50,7 @@ export function openRoom(facts: RoomFacts): Page {
     draw: () => (
       <RoomProvider value={controller}>
         <PageStackView stack={stack} />
-        <RoomNews />
+        <SpokenNewsView news={news} />
       </RoomProvider>
     ),
     /** Going back closes the room's sheets and lists, but never the room itself. */
@@ -58,6 +60,7 @@ export function openRoom(facts: RoomFacts): Page {
     },
     dispose() {
       stopInvitations();
+      news.stop();
       controller.dispose();
       stack.close();
       meetingRoomManager.leave();

@@ -615,11 +615,12 @@ export const KVLocaleEn = {
   Room_micro_busy: "The microphone does not start. Close other programs that use it.",
   Room_too_slow_for_video: "Your network is too slow for video",
   // For screen readers.
+  Room_people: (count) => `${count} people`,
   Room_came: (names) => `${names} joined`,
   Room_gone: (names) => `${names} left`,
-  Room_asking: (names) => `${names} asks to speak or to be seen`,
-  Room_sharing: (names) => `${names} is sharing`,
-  Room_shared: (names) => `${names} stopped sharing`,
+  Room_applied: (names) => `${names} applied for microphone or camera`,
+  Room_sharing: (name) => `${name} is sharing`,
+  Room_shared: (name) => `${name} stopped sharing`,
   // Names for screen readers, of controls that show no text.
   Control_back: "Back",
   Control_bars: "Controls",

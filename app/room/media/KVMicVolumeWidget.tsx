@@ -16,8 +16,7 @@ export function KVMicVolumeWidget({
   // In lists, it is as small as the signs of closed devices.
   const className = isWhiteBackground ? styles.inList : undefined;
   const name = micVolumePicture(volume, isWhiteBackground);
-  const alt = getLocale(volume >= 10 ? "Meeting_speaking" : "Meeting_micro_on");
-  return <Picture name={name} size={size} alt={alt} className={className} />;
+  return <Picture name={name} size={size} alt={getLocale("Meeting_micro_on")} className={className} />;
 }
 
 export function micVolumePicture(volume: number, isWhiteBackground = false): PictureName {

@@ -39,6 +39,8 @@ export class CommonDataModel {
   /** The link that invites others. */
   meetingUrl = "";
   roomIsLock = false;
+  /** The list of members has been loaded. */
+  areMembersKnown = false;
   /** The room is connecting, for the first time or again. */
   isJoining = true;
   /** The media room is joined, so the user's sound and picture can be sent. */
@@ -117,6 +119,7 @@ export class CommonDataModel {
       this.removeMember(userId);
     }
     for (const uid of uids) this.addMember(uid);
+    this.areMembersKnown = true;
   }
 
   /** Applies a member's role, rights and share, as the server sends them. Ignored for members who have left. */

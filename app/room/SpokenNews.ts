@@ -1,0 +1,91 @@
+import { makeAutoObservable, reaction } from "mobx";
+import { getLocale, KVLocale } from "../core/texts/KVLocale";
+import { ownDeviceStanding } from "./controls/ownDeviceStanding";
+import type { CommonDataModel } from "./core/state/CommonDataModel";
+import type { OnlineUser } from "./core/state/OnlineUser";
+
+/** In milliseconds. The name of a new member comes a little later than he. */
+const pause = 1000;
+
+/** If there are more people, only their number is told. */
+const mostNames = 3;
+
+/**
+ * Tells users of screen readers what the others see: who joins, leaves, shares or asks the host, and whether the user
+ * can be heard.
+ */
+export class SpokenNews {
+  text = "";
+  /** How often there was something to tell. */
+  count = 0;
+  readonly stop: () => void;
+
+  constructor(room: CommonDataModel) {
+    makeAutoObservable(this, { stop: false }, { name: "SpokenNews", deep: false });
+    this.stop = reaction(
+      () => factsOf(room),
+      // Whoever is already here when the user joins is no news. Requests are: somebody waits for him.
+      (now, before = now && { ...now, asking: new Map() }) => now && before && this.tell(newsOf(now, before)),
+      { delay: pause },
+    );
+  }
+
+  private tell(news: readonly string[]): void {
+    if (news.length === 0) return;
+    this.text = news.join(". ");
+    this.count += 1;
+  }
+}
+
+/** By uid. */
+type Names = ReadonlyMap<string, string>;
+
+interface Facts {
+  /** `undefined` while the user is asked about his devices, and without the right to speak: toasts tell him more. */
+  isHeard: boolean | undefined;
+  here: Names;
+  asking: Names;
+  sharer: OnlineUser | undefined;
+}
+
+/** Returns `undefined` until it is known who is here. */
+function factsOf(room: CommonDataModel): Facts | undefined {
+  const { areMembersKnown, isCameraAlertShowing, members, requests, share } = room;
+  if (!areMembersKnown) return undefined;
+  const microphone = ownDeviceStanding(room, "microphone");
+  const isSwitch = !isCameraAlertShowing && (microphone === "on" || microphone === "off");
+  return {
+    isHeard: isSwitch ? microphone === "on" : undefined,
+    here: namesOf(members.onlineList),
+    asking: namesOf(members.self.isHost ? requests.requestingList : []),
+    sharer: share.isSharing && !share.isSelfSharing ? members.getUser(share.shareUid) : undefined,
+  };
+}
+
+const namesOf = (users: readonly OnlineUser[]): Names =>
+  new Map(users.filter(({ isSelf }) => !isSelf).map(({ userId, userName }) => [userId, userName]));
+
+function newsOf(now: Facts, before: Facts): string[] {
+  const news: string[] = [];
+  const { isHeard } = now;
+  if (isHeard !== undefined && before.isHeard === !isHeard) {
+    news.push(getLocale(isHeard ? "Control_heard" : "Control_unheard"));
+  }
+  const tell = (text: "Room_came" | "Room_gone" | "Room_applied", more: Names, less: Names) => {
+    const names = [...more].filter(([uid]) => !less.has(uid)).map(([, name]) => name);
+    if (names.length > 0) news.push(getLocale(text, inWords(names)));
+  };
+  tell("Room_came", now.here, before.here);
+  tell("Room_gone", before.here, now.here);
+  tell("Room_applied", now.asking, before.asking);
+  if (now.sharer?.userId !== before.sharer?.userId) {
+    if (now.sharer) news.push(getLocale("Room_sharing", now.sharer.userName));
+    else if (before.sharer) news.push(getLocale("Room_shared", before.sharer.userName));
+  }
+  return news;
+}
+
+function inWords(names: readonly string[]): string {
+  if (names.length > mostNames) return getLocale("Room_people", names.length);
+  return new Intl.ListFormat(KVLocale.of().languageCode).format(names);
+}
