@@ -57,7 +57,7 @@ const joins =
 
 test("tells who comes, leaves and shares, but not who is already here", () => {
   const road: [string, (() => void)[]][] = [
-    ["", [joins("8"), shares("8")]],
+    ["Ann is sharing", [joins("8"), shares("8")]],
     ["Ann stopped sharing", [shares("8", false)]],
     ["Ben and Cid joined", [comes("9"), comes("10")]],
     ["", [leaves("9"), comes("9")]],
@@ -73,7 +73,7 @@ test("tells who comes, leaves and shares, but not who is already here", () => {
   expect(road.map(([, events]) => readAfter(...events))).toEqual(road.map(([text]) => text));
 });
 
-test("tells only the host who applies, also those who did so before", () => {
+test("tells only the host who applies, also those who did so before he was host", () => {
   expect(readAfter(joins("8", "9"), asks("8"))).toBe("");
   expect(readAfter(becomesHost)).toBe("Ann applied for microphone or camera");
   expect(readAfter(asks("9"))).toBe("Ben applied for microphone or camera");

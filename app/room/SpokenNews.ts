@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from "mobx";
+import { makeAutoObservable, reaction, when } from "mobx";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { ownDeviceStanding } from "./controls/ownDeviceStanding";
 import type { CommonDataModel } from "./core/state/CommonDataModel";
@@ -22,12 +22,17 @@ export class SpokenNews {
 
   constructor(room: CommonDataModel) {
     makeAutoObservable(this, { stop: false }, { name: "SpokenNews", deep: false });
-    this.stop = reaction(
-      () => factsOf(room),
-      // Whoever is already here when the user joins is no news. Requests are: somebody waits for him.
-      (now, before = now && { ...now, asking: new Map() }) => now && before && this.tell(newsOf(now, before)),
-      { delay: pause },
-    );
+    let stopFollowing = () => {};
+    const follow = () => {
+      const tell = (now: Facts, before: Facts) => this.tell(newsOf(now, before));
+      stopFollowing = reaction(() => factsOf(room), tell, { delay: pause });
+    };
+    // Whoever is here before the user is no news.
+    const stopWaiting = when(() => room.areMembersKnown, follow);
+    this.stop = () => {
+      stopWaiting();
+      stopFollowing();
+    };
   }
 
   private tell(news: readonly string[]): void {
@@ -48,10 +53,8 @@ interface Facts {
   sharer: OnlineUser | undefined;
 }
 
-/** Returns `undefined` until it is known who is here. */
-function factsOf(room: CommonDataModel): Facts | undefined {
-  const { areMembersKnown, isCameraAlertShowing, members, requests, share } = room;
-  if (!areMembersKnown) return undefined;
+function factsOf(room: CommonDataModel): Facts {
+  const { isCameraAlertShowing, members, requests, share } = room;
   const microphone = ownDeviceStanding(room, "microphone");
   const isSwitch = !isCameraAlertShowing && (microphone === "on" || microphone === "off");
   return {

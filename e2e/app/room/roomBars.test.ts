@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { BrowserContextOptions, Locator, Page } from "playwright-core";
 import { afterEach, expect, test } from "vitest";
 import { newPerson } from "../../support/browser";
 import { TestMeeting } from "../../support/meeting";
@@ -11,7 +11,8 @@ afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.cl
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
-const openPage = () => newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`);
+const openPage = (options?: BrowserContextOptions) =>
+  newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/room.html`, options);
 
 test("a host mutes all, lets one speak, mutes him again and asks him to speak; all screens agree", async () => {
   const meeting = new TestMeeting(stage.service);
@@ -30,6 +31,8 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   };
 
   await button(ann, "Don't open").click();
+  // For screen readers.
+  await host.getByText("Ann joined").waitFor({ state: "attached" });
   await host.getByRole("button", { name: /^Participant/ }).click();
   await others("Camera Off", "Microphone on");
   await button(ann, "Camera On").click();
@@ -48,6 +51,8 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   await others("Apply to speak");
   await host.getByRole("tab", { name: "Applying(1)" }).click();
   await button(host, "Enable microphone").click({ delay: 300 });
+  // Users of a keyboard go on in the list.
+  await host.getByRole("tabpanel", { name: "Applying" }).locator(":focus").waitFor();
   await button(ann, "Microphone on").click();
   await host.getByRole("tab", { name: /^All/ }).click();
   await others("Microphone on");
@@ -129,4 +134,20 @@ test("a phone is turned sideways and back, with all buttons in reach", async () 
   await button(ann, "Camera On").waitFor();
   await button(ann, "Turn upright").click();
   await button(ann, "Turn to landscape").waitFor();
+});
+
+test("on a computer that shows everything four times as large, all buttons stay in sight", async () => {
+  const screen = { width: 320, height: 256 };
+  const ann = await openPage({ viewport: screen, hasTouch: false, isMobile: false });
+  await new TestMeeting(stage.service).openRoom(ann, { closeCamera: true });
+  await button(ann, "Participant 1").waitFor();
+  const names = ["Leave meeting", "Microphone Off", "Camera On", "Share Screen", "Invite", "More", "Chat"];
+  for (const name of names) await expectInSight(button(ann, name));
+  await button(ann, "Chat").click();
+  for (const name of ["Back", "Send"]) await expectInSight(button(ann, name));
+
+  async function expectInSight(control: Locator) {
+    const { x, y, width, height } = (await control.last().boundingBox()) ?? { x: -1, y: 0, width: 0, height: 0 };
+    expect([x >= 0, y >= 0, x + width <= screen.width, y + height <= screen.height]).toEqual([true, true, true, true]);
+  }
 });
