@@ -63,12 +63,13 @@ test("tells who comes, leaves and shares, but not who is already here", () => {
     ["", [leaves("9"), comes("9")]],
     ["", [comes("11"), leaves("11")]],
     ["Cid left. Ben is sharing", [leaves("10"), shares("9")]],
+    ["Ben left", [leaves("9"), shares("9", false)]],
     ["Ann joined", [comes("12")]],
     // Somebody else of the same name.
     ["Ann left", [leaves("12")]],
     ["Ann left", [leaves("8")]],
     // The list after a broken connection.
-    ["4 people joined", [joins("8", "9", "10", "11", "12")]],
+    ["5 people joined", [joins("8", "9", "10", "11", "12")]],
   ];
   expect(road.map(([, events]) => readAfter(...events))).toEqual(road.map(([text]) => text));
 });

@@ -81,10 +81,11 @@ function newsOf(now: Facts, before: Facts): string[] {
   tell("Room_came", now.here, before.here);
   tell("Room_gone", before.here, now.here);
   tell("Room_applied", now.asking, before.asking);
-  if (now.sharer?.userId !== before.sharer?.userId) {
-    if (now.sharer) news.push(getLocale("Room_sharing", now.sharer.userName));
-    else if (before.sharer) news.push(getLocale("Room_shared", before.sharer.userName));
-  }
+  const { sharer } = now;
+  const former = before.sharer;
+  if (sharer && sharer.userId !== former?.userId) news.push(getLocale("Room_sharing", sharer.userName));
+  // Whoever has left shares nothing.
+  if (!sharer && former && now.here.has(former.userId)) news.push(getLocale("Room_shared", former.userName));
   return news;
 }
 

@@ -18,16 +18,12 @@ export class KVPresentationViewModel extends VideoPages {
 
   constructor(dataModel: VideoPages["dataModel"]) {
     super(dataModel);
-    makeObservable(
-      this,
-      {
-        isFullScreen: observable,
-        isShowScrollGuide: observable,
-        setFullScreen: action,
-        setIsShowScrollGuide: action,
-      },
-      { name: "_KVPresentaionViewModel" },
-    );
+    makeObservable(this, {
+      isFullScreen: observable,
+      isShowScrollGuide: observable,
+      setFullScreen: action,
+      setIsShowScrollGuide: action,
+    });
     unawaited(this.checkIfShownGuide(), "KVPresentationViewModel");
   }
 
