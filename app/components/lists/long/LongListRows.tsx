@@ -1,5 +1,5 @@
 import { Observer } from "mobx-react-lite";
-import { useEffect, useImperativeHandle, useLayoutEffect, useReducer, useRef, useState } from "react";
+import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useReducer, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { followEnd, scrollToEnd } from "./followEnd";
 import styles from "./LongList.module.css";
@@ -49,6 +49,14 @@ export function LongListRows<Row>({
     scrollToEnd: () => void scrollToEnd(scroller),
   }));
 
+  /** When a row with the focus goes, its list gets it. Otherwise users of a keyboard would start again from the top. */
+  const keepFocus = useCallback(
+    (row: HTMLElement | null) => () => {
+      if (row?.contains(document.activeElement)) scroller.focus({ preventScroll: true });
+    },
+    [scroller],
+  );
+
   const { start, end, keys } = view.places;
   return (
     <div ref={space} className={`${styles.rows} ${className}`}>
@@ -57,7 +65,13 @@ export function LongListRows<Row>({
       <div ref={drawn} role="list" aria-label={label}>
         {rows.slice(start, end).map((row, place) => (
           // biome-ignore lint/a11y/useSemanticElements: see above
-          <div key={keys[start + place]} role="listitem" aria-setsize={rows.length} aria-posinset={start + place + 1}>
+          <div
+            key={keys[start + place]}
+            ref={keepFocus}
+            role="listitem"
+            aria-setsize={rows.length}
+            aria-posinset={start + place + 1}
+          >
             {/* Follows the stores that `draw` reads. */}
             <Observer>{() => draw(row, start + place)}</Observer>
           </div>

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type MouseEvent, useLayoutEffect, useRef, useState } from "react";
+import { type MouseEvent, useState } from "react";
 import { KVImageButton } from "../../../components/buttons/KVImageButton";
 import { mayAct } from "../../../core/ClickUtil";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -42,18 +42,8 @@ const GrantButton = observer(function GrantButton({ member, device, standsSince 
   const { picture, text } = looks[device];
   const isRequesting = member.asksFor(device);
   const isEnabled = isRequesting && room.dataModel.self.isHost;
-  const pressed = useRef<Element>(null);
-  // The row goes with the request. The focus stays in the list.
-  useLayoutEffect(
-    () => () => {
-      const { current: button } = pressed;
-      if (button && button === document.activeElement) button.closest<HTMLElement>("[tabindex='0']")?.focus();
-    },
-    [],
-  );
-  const grant = ({ timeStamp, currentTarget }: MouseEvent) => {
+  const grant = ({ timeStamp }: MouseEvent) => {
     if (isAsked || timeStamp - standsSince < settling || !mayAct({ offline: "Internet_is_not_work" })) return;
-    pressed.current = currentTarget;
     setAsked(true);
     KVActionInvoker.invokeCmd(
       KVActionCmdGrantRequest(member, device, () => setAsked(false)),
