@@ -38,6 +38,12 @@ export function useTextInput<Element extends TextElement>({
   const [defaultValue] = useState(value);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
+  // Browsers put the caret before the text of a field that has the focus from the start.
+  useLayoutEffect(() => {
+    const input = field.current;
+    if (input === document.activeElement) input?.setSelectionRange(defaultValue.length, defaultValue.length);
+  }, [defaultValue]);
+
   // After every render, because the owner may refuse a change by keeping the value.
   useLayoutEffect(() => {
     const input = field.current;

@@ -141,6 +141,13 @@ describe("where there is room for a column beside the first page", () => {
     expect([names(stack.drawn), disposed.join(" ")]).toEqual(["room members", "settings chat"]);
   });
 
+  test("the second click of a double click hits nothing in a page that opens, nor in what moves for it", () => {
+    const chat = open("chat", room);
+    expect(stack.resting).toBe(chat);
+    vi.advanceTimersByTime(300);
+    expect(stack.resting).toBeUndefined();
+  });
+
   test("a dialog stands over the part in which it was opened, also the next one", () => {
     const list = open("members", room);
     const sheet = open("sheet", list, { overlay: true });

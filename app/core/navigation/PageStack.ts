@@ -28,7 +28,7 @@ export interface Page {
 /** Matches the slide in PageStackView.module.css. */
 const slideTime = 300;
 
-/** In milliseconds. Ignores the second tap of a double tap whose first tap has closed a page. */
+/** In milliseconds. Ignores the second tap of a double tap whose first tap has closed a page, or opened the column. */
 const touchRest = 300;
 
 /** Counted over all stacks, so ids are unique. */
@@ -85,7 +85,7 @@ export class PushedPage {
 export class PageStack {
   /** All pages that are drawn, from the bottom up: the open ones and those that still slide out. */
   drawn: readonly PushedPage[] = [];
-  /** A page above this one has just closed. For a moment, this page and those below it ignore touches. */
+  /** What the user sees has just moved. For a moment, this page and those below it ignore touches. */
   resting: PushedPage | undefined;
   private restTimer: ReturnType<typeof setTimeout> | undefined;
   /** The user's last tap was in the column, not in the first page. */
@@ -150,6 +150,8 @@ export class PageStack {
     const pushed = new PushedPage(pushes, page, this, isSideTapped, replaced.length > 0);
     this.drawn = [...this.drawn, pushed];
     this.drop(replaced);
+    // The column moves the first page's buttons, and now stands where they were.
+    if (!page.overlay && pushed.isBeside) this.rest(pushed);
     return pushed;
   }
 

@@ -36,8 +36,10 @@ test("at a desk, a user mutes himself while he writes, and looks at the members 
   expect(await text.inputValue()).toBe("I am coming soon");
   await page.keyboard.press("Escape");
   await beside.waitFor({ state: "detached" });
-  await press(meeting, "Chat");
-  // The second click hits nothing that moves there.
+  // The second click hits nothing that moves there, and leaves the focus in the field.
+  await meeting.getByRole("button", { name: "Chat" }).dblclick();
+  await page.keyboard.type("!");
+  expect(await text.inputValue()).toBe("I am coming soon!");
   await meeting.getByRole("button", { name: "Chat" }).dblclick();
   await beside.waitFor({ state: "detached" });
   await press(meeting, "Microphone on");

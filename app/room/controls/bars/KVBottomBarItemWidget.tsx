@@ -1,5 +1,4 @@
 import { useLayoutEffect, useRef } from "react";
-import { leaveFocus } from "../../../components/buttons/leaveFocus";
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
 import type { TextKey } from "../../../core/texts/KVLocaleEn";
@@ -19,10 +18,7 @@ interface KVBottomBarItemWidgetProps {
   onSelect: () => void;
 }
 
-/**
- * A button of the bottom bar: a picture over its caption. A tap leaves the focus in the chat beside the meeting. Else
- * the next space that the user types would press the button again: he would be heard.
- */
+/** A button of the bottom bar: a picture over its caption. */
 export function KVBottomBarItemWidget({
   icon,
   text,
@@ -35,7 +31,7 @@ export function KVBottomBarItemWidget({
   const caption = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => keepInButton(caption.current as HTMLElement), []);
   return (
-    <button type="button" className={styles.item} title={state} disabled={disabled} {...leaveFocus} onClick={onSelect}>
+    <button type="button" className={styles.item} title={state} disabled={disabled} onClick={onSelect}>
       <span ref={caption} className={styles.caption}>
         {text}
         {subText !== undefined && <b> {subText}</b>}

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { leaveFocus } from "../../../components/buttons/leaveFocus";
 import { Picture } from "../../../components/pictures/Picture";
 import { KVMeetingRoomReport } from "../../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../../core/texts/KVLocale";
@@ -33,6 +34,9 @@ export const KVRoomBottomBarWidget = observer(function KVRoomBottomBarWidget() {
     <footer
       className={`${styles.bar} ${form}`}
       style={{ height: KVMeetingRoomUtil.bottomBarHeight + Screen.bottomMargin }}
+      // A user who mutes himself while he writes in the chat beside the meeting goes on writing. If the button had the
+      // focus, the next space would press it again, and he would be heard.
+      {...leaveFocus}
     >
       <OwnDeviceItem device="microphone" />
       <OwnDeviceItem device="camera" />
