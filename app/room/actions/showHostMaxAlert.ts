@@ -3,7 +3,7 @@ import { getLocale } from "../../core/texts/KVLocale";
 import type { RoomController } from "../core/RoomController";
 import type { Device } from "../core/state/Device";
 import { KVActionInvoker } from "./KVActionInvoker";
-import { KVActionCmdJumpOnlineList } from "./viewCommands";
+import { showOnlineList } from "./viewCommands";
 
 /**
  * Tells the host that no more microphones or cameras can be on, and offers the member list, where he can switch one
@@ -17,7 +17,7 @@ export function showHostMaxAlert(room: RoomController, device: Device): void {
       content: getLocale(isMicrophone ? "Meeting_mic_max" : "Meeting_camera_max"),
       leftButtonTitle: getLocale("Meeting_enable"),
       rightButtonTitle: getLocale("Meeting_disable"),
-      confirm: () => KVActionInvoker.invokeCmd(KVActionCmdJumpOnlineList, room),
+      confirm: () => KVActionInvoker.invokeCmd(showOnlineList, room),
       dark: true,
     },
     room.context,

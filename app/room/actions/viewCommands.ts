@@ -12,20 +12,25 @@ export function KVActionCmdFullScreen(uid?: string): KVAbsActionCmd {
   return ({ dataModel }) => dataModel.video.setFullScreenId(uid);
 }
 
-/** Whether the user sees that page. Beside a meeting, the button that has opened it also closes it. */
 const isShown = ({ pages }: PageStack, name: string) => pages.findLast(({ page }) => !page.overlay)?.page.name === name;
 
-export const KVActionCmdJumpIM: KVAbsActionCmd = async ({ context }) => {
-  if (isShown(context, chatPageName)) return context.popToRoot();
-  KVMeetingRoomReport.reportMeetingRoomChatClick();
-  await openDoor("roomChat", {}, context);
-};
+/** Beside a meeting, the button that has opened a page also closes it. */
+function toggle(name: string, open: KVAbsActionCmd): KVAbsActionCmd {
+  return (room) => (isShown(room.context, name) ? room.context.popToRoot() : open(room));
+}
 
-export const KVActionCmdJumpOnlineList: KVAbsActionCmd = async ({ context }) => {
-  if (isShown(context, "memberList")) return context.popToRoot();
+export const showOnlineList: KVAbsActionCmd = async ({ context }) => {
+  if (isShown(context, "memberList")) return;
   KVMeetingReport.reportOnlineListClick();
   await openDoor("memberList", {}, context);
 };
+
+export const KVActionCmdJumpOnlineList = toggle("memberList", showOnlineList);
+
+export const KVActionCmdJumpIM = toggle(chatPageName, async ({ context }) => {
+  KVMeetingRoomReport.reportMeetingRoomChatClick();
+  await openDoor("roomChat", {}, context);
+});
 
 /** Opens the menu "More". Not available to members who joined with audio only. */
 export const showMeetingMore: KVAbsActionCmd = async ({ context, dataModel }) => {
