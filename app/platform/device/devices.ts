@@ -6,6 +6,8 @@ const wantedPicture = { facingMode: "user", width: { ideal: 1280 }, height: { id
 
 const unusedFor = 10_000;
 const opened = new Map<DeviceKind, { track: MediaStreamTrack; taken: boolean }>();
+/** The name of the browser's error, if a device has ever failed to open. */
+const lastError = new Map<DeviceKind, string>();
 const listeners: ((kind: DeviceKind, track: MediaStreamTrack) => void)[] = [];
 let closing: ReturnType<typeof setTimeout> | undefined;
 
@@ -18,9 +20,13 @@ export const devices = {
   async open(kinds: readonly DeviceKind[]): Promise<void> {
     const missing = kinds.filter((kind) => !devices.isOpen(kind));
     if (missing.length > 0) {
-      const stream = await navigator.mediaDevices.getUserMedia({
+      const wanted = {
         audio: missing.includes("microphone") && wantedSound,
         video: missing.includes("camera") && wantedPicture,
+      };
+      const stream = await navigator.mediaDevices.getUserMedia(wanted).catch((error) => {
+        for (const kind of missing) lastError.set(kind, error.name);
+        throw error;
       });
       for (const track of stream.getTracks()) {
         const kind = track.kind === "audio" ? "microphone" : "camera";
@@ -56,6 +62,9 @@ export const devices = {
   closeUnused(kinds: Iterable<DeviceKind> = opened.keys()): void {
     for (const kind of kinds) stopUnused(kind);
   },
+
+  /** After an opening that failed: the user allows the device, but it did not start. Mostly, another program uses it. */
+  isBusy: (kind: DeviceKind) => ["NotReadableError", "AbortError"].includes(lastError.get(kind) ?? ""),
 
   isOpen(kind: DeviceKind): boolean {
     return opened.get(kind)?.track.readyState === "live";

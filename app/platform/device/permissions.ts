@@ -8,7 +8,7 @@ export const permissions = {
   async status(kind: PermissionKind): Promise<PermissionStatus> {
     if (!isDevice(kind) || devices.isOpen(kind)) return "granted";
     // Browsers give devices to secure pages only.
-    if (!globalThis.navigator?.mediaDevices || !(await exists(kind))) return "denied";
+    if (!navigator.mediaDevices || !(await exists(kind))) return "denied";
     try {
       const { state } = await navigator.permissions.query({ name: kind as PermissionName });
       return state === "prompt" ? "undetermined" : state;

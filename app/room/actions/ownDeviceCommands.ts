@@ -6,7 +6,7 @@ import { KVMeetingRoomReport } from "../../core/reports/KVMeetingRoomReport";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
-import { switchCamera, switchCameraSide, switchMic } from "../core/ownDevices";
+import { switchCamera, switchCameraSide, switchMic, tellWhyNot } from "../core/ownDevices";
 import type { Device } from "../core/state/Device";
 import type { UserHardwareState } from "../core/state/UserHardwareState";
 import type { KVAbsActionCmd } from "./KVActionInvoker";
@@ -18,14 +18,12 @@ const ownDevices = {
   microphone: {
     hasPermission: ({ micPermission }: UserHardwareState) => micPermission,
     checkPermission: (devices: UserHardwareState) => devices.checkMicPermission(),
-    noPermission: "Setting_micro",
     turn: switchMic,
     report: KVMeetingReport.reportMicphoneClick,
   },
   camera: {
     hasPermission: ({ cameraPermission }: UserHardwareState) => cameraPermission,
     checkPermission: (devices: UserHardwareState) => devices.checkCameraPermission(),
-    noPermission: "Setting_camera",
     turn: switchCamera,
     report: KVMeetingReport.reportCameraClick,
   },
@@ -67,7 +65,7 @@ function apply(device: Device): KVAbsActionCmd {
 
 /** The action of the device's button. It depends on whether the user may use the device. */
 function tap(device: Device): KVAbsActionCmd {
-  const { hasPermission, checkPermission, noPermission } = ownDevices[device];
+  const { hasPermission, checkPermission } = ownDevices[device];
   const asking = new OneAtATime();
   return async (room) => {
     const { self, share, userHardwareState: devices } = room.dataModel;
@@ -80,7 +78,7 @@ function tap(device: Device): KVAbsActionCmd {
       // Ignores further taps until the user has answered: they must not undo the first one.
       const isAllowed = await asking.run(() => checkPermission(devices));
       if (isAllowed === undefined || room.exit.isLeavingRoom || !devices.isOff(device)) return;
-      if (!isAllowed) return tell(noPermission);
+      if (!isAllowed) return tellWhyNot(device);
     }
     if (!NetUtil.hasNetwork()) return tell("Internet_is_not_work");
     // If the host muted the user during the permission question, he is told so. No request is sent to the host.

@@ -5,7 +5,7 @@ import { KVToast } from "../../core/KVToast";
 import { unawaited } from "../../core/log/KVLogger";
 import { LocalDataManager } from "../../core/preferences/LocalDataManager";
 import { getLocale } from "../../core/texts/KVLocale";
-import { permissions } from "../../platform/device/permissions";
+import { devices } from "../../platform/device/devices";
 import { withdrawMicrophoneToast } from "./configSelfState";
 import type { Device } from "./state/Device";
 import type { RoomMembers } from "./state/RoomMembers";
@@ -65,7 +65,7 @@ export async function publishMic(room: Room): Promise<void> {
   const code = await PortixSonari.stopLocalAudioStream({ stopped: isMicOff });
   if (code === 0 || isMicOff || userHardwareState.isMicOff || !room.hasJoinedMedia) return;
   switchMic(room, true);
-  await tellWhyNot("microphone");
+  tellWhyNot("microphone");
 }
 
 /** The same for the user's picture, which he also sees himself. It is only sent while the room shows cameras. */
@@ -87,15 +87,15 @@ export async function publishCamera(room: Room): Promise<void> {
   ]);
   if (code === 0 || isOff() || !room.hasJoinedMedia) return;
   switchCamera(room, true);
-  await tellWhyNot("camera");
+  tellWhyNot("camera");
 }
 
-/** With the permission, mostly another program holds the device. The user may have taken it back during the meeting. */
-async function tellWhyNot(device: Device): Promise<void> {
-  const isAllowed = (await permissions.status(device)) === "granted";
+/** Tells the user why his device has not opened. */
+export function tellWhyNot(device: Device): void {
+  const isBusy = devices.isBusy(device);
   const texts = {
-    camera: isAllowed ? "Room_camera_busy" : "Setting_camera",
-    microphone: isAllowed ? "Room_micro_busy" : "Setting_micro",
+    camera: isBusy ? "Room_camera_busy" : "Setting_camera",
+    microphone: isBusy ? "Room_micro_busy" : "Setting_micro",
   } as const;
   KVToast.show(getLocale(texts[device]));
 }
