@@ -87,3 +87,16 @@ test.each([
   draft.leave();
   expect([draft.text, draft.receiverUid]).toEqual([text, receiver]);
 });
+
+test("a text for one member is not kept for the next one, but a text for everybody is", () => {
+  const { draft } = openDraft();
+  draft.choose(everybody);
+  draft.type("hello all");
+  for (const uid of ["8", "9"]) draft.writeTo(uid);
+  expect([draft.text, draft.receiverUid]).toEqual(["hello all", "9"]);
+  draft.type("hello all, but not 8");
+  draft.writeTo("9");
+  expect(draft.text).toBe("hello all, but not 8");
+  draft.writeTo("8");
+  expect([draft.text, draft.receiverUid]).toEqual(["", "8"]);
+});

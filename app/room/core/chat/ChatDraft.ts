@@ -11,6 +11,8 @@ export class ChatDraft {
   receiverUid = everybody;
   /** An input method is composing characters, so the text must not be changed. */
   isComposing = false;
+  /** The receiver when the user last typed, or the one that he has chosen since. */
+  private writtenFor = everybody;
   /** Sent, but not yet removed from the text. */
   private sent = "";
   /** The last message, if sending failed. It may have arrived, with only the answer lost. */
@@ -25,16 +27,18 @@ export class ChatDraft {
 
   type(text: string): void {
     this.text = text;
+    this.writtenFor = this.receiverUid;
   }
 
   choose(receiverUid: string): void {
     this.receiverUid = receiverUid;
+    this.writtenFor = receiverUid;
   }
 
-  /** The user opens the chat with one member. A text that he has begun for another one must not go to him. */
+  /** The user opens the chat with one member. A text for another one must not go to him; one for everybody may. */
   writeTo(uid: string): void {
-    if (this.receiverUid !== everybody && this.receiverUid !== uid) this.type("");
-    this.choose(uid);
+    if (![everybody, uid].includes(this.writtenFor)) this.text = "";
+    this.receiverUid = uid;
   }
 
   /** The user leaves the chat. A text that he has begun for one member must not go to everybody later. */
