@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
+import { isComposing } from "../../platform/isComposing";
 import styles from "./DialogView.module.css";
 
 type Gravity = "center" | "top" | "bottom" | "left" | "right" | "leftTop" | "leftBottom" | "rightTop" | "rightBottom";
@@ -67,7 +68,7 @@ export const DialogView = observer(function DialogView({ look, children }: { loo
       if (!dialog || dialog.closest("[inert]")) return;
       // The focus is lost when its element disappears, or when an on-screen keyboard closes.
       if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true });
-      if (event.key !== "Escape" || event.isComposing) return;
+      if (event.key !== "Escape" || isComposing(event)) return;
       event.stopImmediatePropagation();
       if (!closeBeside()) page.stack.back();
     };

@@ -1,6 +1,7 @@
 import type { HTMLAttributes, KeyboardEvent } from "react";
 import { isIOS } from "../../platform/device/platformKind";
 import { isTouchDevice } from "../../platform/frame/fullScreen";
+import { isComposing } from "../../platform/isComposing";
 
 export type ActionKey = HTMLAttributes<HTMLElement>["enterKeyHint"];
 
@@ -21,8 +22,7 @@ export function pressEnter(
   { inputAction, breaksLines = false, onSubmit }: EnterOptions,
 ): void {
   const { key, shiftKey, nativeEvent, currentTarget: field } = event;
-  // Ignores the Enter that ends the composition of characters. Safari marks it only by its key code.
-  if (key !== "Enter" || nativeEvent.isComposing || nativeEvent.keyCode === 229) return;
+  if (key !== "Enter" || isComposing(nativeEvent)) return;
   if (breaksLines && (!onSubmit || shiftKey || (isTouchDevice() && !isIOS()))) return;
   // If this closes a dialog, the same key press would also tap the button that gets the focus.
   if (onSubmit) event.preventDefault();

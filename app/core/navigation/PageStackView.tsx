@@ -9,6 +9,7 @@ import {
   useLayoutEffect,
   useRef,
 } from "react";
+import { isComposing } from "../../platform/isComposing";
 import { throwLater } from "../../platform/throwLater";
 import type { PageStack, PushedPage } from "./PageStack";
 import styles from "./PageStackView.module.css";
@@ -31,7 +32,8 @@ export const headingId = ({ id }: PushedPage) => `heading-${id}`;
 /** Draws a stack. Covered pages stay mounted but hidden and inert, so they are unchanged when the user goes back. */
 export const PageStackView = observer(function PageStackView({ stack }: { stack: PageStack }) {
   return (
-    <div className={styles.stack}>
+    // A touch that the resting pages ignore leaves the focus where it is.
+    <div className={styles.stack} onPointerDown={(event) => stack.resting && event.preventDefault()}>
       {stack.drawn.map((pushed) => (
         <Place key={pushed.id} pushed={pushed} />
       ))}
@@ -47,8 +49,7 @@ const Place = observer(function Place({ pushed }: { pushed: PushedPage }) {
   const isMain = !page.overlay && !page.holdsPages;
   const isAside = !page.overlay && pushed.isBeside;
   const closeByEscape = ({ key, nativeEvent }: KeyboardEvent) => {
-    // Safari marks the Escape that ends a composition only by its key code.
-    if (key === "Escape" && !nativeEvent.isComposing && nativeEvent.keyCode !== 229) void stack.back();
+    if (key === "Escape" && !isComposing(nativeEvent)) void stack.back();
   };
   useFocus(box, isTop);
   return (
