@@ -15,7 +15,7 @@ export async function userCountry(): Promise<KVCountryModel | undefined> {
   return countryCode ? KVCountryManager.countryModel(countryCode) : undefined;
 }
 
-/** The country of the device's time zone, in browsers that know the zones of countries. */
+/** The country of the device's time zone. Old versions of Firefox do not know the zones of countries. */
 async function countryOfZone(): Promise<string | undefined> {
   const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
   const countries = await KVCountryManager.getCountryList();
@@ -23,9 +23,10 @@ async function countryOfZone(): Promise<string | undefined> {
 }
 
 function zonesOf(country: string): readonly string[] {
-  // TypeScript does not know it yet.
-  const locale: Intl.Locale & { getTimeZones?: () => string[] } = new Intl.Locale("und", { region: country });
-  return locale.getTimeZones?.() ?? [];
+  // TypeScript does not know them yet. Other browsers had the property before they had the method.
+  type Zones = { getTimeZones?: () => string[]; timeZones?: string[] };
+  const locale: Intl.Locale & Zones = new Intl.Locale("und", { region: country });
+  return locale.getTimeZones?.() ?? locale.timeZones ?? [];
 }
 
 /** "en-US" is ignored, because browsers in China report it, too. */
