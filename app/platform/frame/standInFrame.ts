@@ -34,6 +34,8 @@ export function standInFrame(root: HTMLElement): void {
   window.addEventListener("resize", resize);
   window.visualViewport?.addEventListener("resize", resize);
   window.visualViewport?.addEventListener("scroll", look);
+  // Some browsers report the new size before the new orientation.
+  screen.orientation?.addEventListener("change", look);
 
   // With this, fixed elements in the root are placed in the frame, not in the window.
   root.style.cssText = "position:fixed;left:0;top:0;overflow:hidden;contain:layout;transform-origin:0 0";
