@@ -134,9 +134,12 @@ test("another name of the app leads to its own address with the whole link, but 
   await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
   expect(visited.slice(0, 2)).toEqual([`${other}/?profile=second#here`, `${appOrigin}/?profile=second#here`]);
 
-  const sendsBack = await newPerson(stage.browser, "about:blank");
   const answer = { status: 302, headers: { location: `${other}/` } };
-  await sendsBack.route(`${appOrigin}/`, (route) => route.fulfill(answer));
-  await sendsBack.goto(other);
-  await sendsBack.getByRole("button", { name: "Agree", exact: true }).waitFor();
+  for (const storage of ["sessionStorage", "no storage"]) {
+    const sendsBack = await newPerson(stage.browser, "about:blank");
+    if (storage === "no storage") await sendsBack.addInitScript("delete window.sessionStorage");
+    await sendsBack.route(`${appOrigin}/`, (route) => route.fulfill(answer));
+    await sendsBack.goto(other);
+    await sendsBack.getByRole("button", { name: "Agree", exact: true }).waitFor();
+  }
 });
