@@ -603,8 +603,8 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   // Some browsers play no sound before the first touch.
   Room_tap_to_hear: "轻触屏幕，即可听到其他人的声音",
   Room_no_screen_share: "此浏览器无法共享屏幕，请在电脑上入会后共享",
-  Room_camera_busy: "摄像头无法启动，请关闭正在使用它的其他程序",
-  Room_micro_busy: "麦克风无法启动，请关闭正在使用它的其他程序",
+  Room_camera_busy: "摄像头无法启动，请关闭占用它的其他程序",
+  Room_micro_busy: "麦克风无法启动，请关闭占用它的其他程序",
   Room_too_slow_for_video: "网络不给力，暂时无法显示画面",
   Room_people: (count) => `${count} 人`,
   Room_came: (names) => `${names} 已加入会议`,
