@@ -23,6 +23,8 @@ export default defineConfig({
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/support/buildPages.ts",
           ...patience,
+          // In another time zone, the app would offer the calling code of that country.
+          env: { TZ: "UTC" },
           // Each file starts its own browsers.
           maxWorkers: 4,
           sequence: { groupOrder: 1 },

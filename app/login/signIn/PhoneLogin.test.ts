@@ -48,16 +48,19 @@ test("a code is sent to the number in the chosen country", async () => {
 });
 
 test.each([
-  ["de", "+49"],
-  ["en-GB", "+44"],
-  // Browsers in China also report this one.
-  ["en-US", "+86"],
-])("without a chosen country, the browser's language decides: %s gives %s", async (language, phoneCode) => {
+  ["de", "America/New_York", "+49"],
+  // Browsers in all countries report this language, so the time zone decides.
+  ["en-US", "Europe/Berlin", "+49"],
+  ["en-US", "Asia/Shanghai", "+86"],
+  ["en-US", "UTC", "+86"],
+])("without a chosen country, a browser in %s in the zone %s offers %s", async (language, zone, phoneCode) => {
+  vi.stubEnv("TZ", zone);
   host = recordingHost({ kv_local_plugin: { getCountryCode: "" } });
   connectHost(host);
   vi.stubGlobal("navigator", { language });
   const first = new PhoneLogin(signIn);
   await expect.poll(() => first.country.phoneCode).toBe(phoneCode);
+  vi.unstubAllEnvs();
 });
 
 test("a double tap sends only one code or one sign-in", async () => {

@@ -26,3 +26,15 @@ test("after two requests at once, only the track that was taken stays open", asy
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
+
+test.each([
+  ["another program uses", "NotReadableError", true],
+  ["the user refuses", "NotAllowedError", false],
+])("a camera that %s is busy after a %s: %s", async (_, name, isBusy) => {
+  const getUserMedia = () => Promise.reject(new DOMException("No picture", name));
+  vi.stubGlobal("navigator", { mediaDevices: { getUserMedia } });
+  devices.closeUnused();
+  await expect(devices.open(["camera"])).rejects.toThrow("No picture");
+  expect(devices.isBusy("camera")).toBe(isBusy);
+  vi.unstubAllGlobals();
+});
