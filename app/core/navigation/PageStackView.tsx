@@ -32,8 +32,11 @@ export const headingId = ({ id }: PushedPage) => `heading-${id}`;
 /** Draws a stack. Covered pages stay mounted but hidden and inert, so they are unchanged when the user goes back. */
 export const PageStackView = observer(function PageStackView({ stack }: { stack: PageStack }) {
   return (
-    // A touch that the resting pages ignore leaves the focus where it is.
-    <div className={styles.stack} onPointerDown={(event) => stack.resting && event.preventDefault()}>
+    <div
+      className={styles.stack}
+      // A touch that resting pages ignore ends here. It leaves the focus where it is.
+      onPointerDown={(event) => event.target === event.currentTarget && event.preventDefault()}
+    >
       {stack.drawn.map((pushed) => (
         <Place key={pushed.id} pushed={pushed} />
       ))}
