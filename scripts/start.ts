@@ -15,8 +15,8 @@ try {
   // Loaded late, as the build generates some of its code.
   const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
-  // One request that fails in a way nobody thought of must not end all meetings.
-  process.on("unhandledRejection", (error) => consoleLog(`failed: ${error instanceof Error ? error.stack : error}`));
+  // One request that fails in a way nobody thought of must not end all meetings. Rejected promises come here, too.
+  process.on("uncaughtException", (error) => consoleLog(`failed: ${error instanceof Error ? error.stack : error}`));
   console.info(`\nKestova is ready: open ${service.appOrigin}`);
   const way = service.hasMediaServer ? "through Janus" : "from browser to browser";
   const advice = isJanusInstalled() ? "" : ": for meetings of more than eight see the README";

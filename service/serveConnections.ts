@@ -18,8 +18,11 @@ import { loseConnection } from "./rooms/presence/loseConnection";
 /** In bytes: a character may take three. The app sends nothing larger, so a larger frame ends the connection. */
 const largestFrame = 3 * largestCall;
 
-/** The pieces of one frame. Browsers send at most one for each 64 KB; a script's small ones would take 200 bytes each. */
-const mostPieces = 500;
+/**
+ * In how many pieces a frame may arrive. Each takes 200 bytes in memory, and a script could send single bytes. The largest
+ * call takes 2000 pieces on a slow line.
+ */
+const mostPieces = 3000;
 
 /** The WebSocket's code for a service that restarts. */
 const restarting = 1012;
@@ -35,7 +38,12 @@ const mostStrangers = 1000;
 /** Accepts WebSockets from the app's pages only. Returns a function that closes them all. */
 export function serveConnections(service: Service, connections: Set<Connection>, server: Server): () => Promise<void> {
   const { settings, log, codes } = service;
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestFrame, maxFragments: mostPieces });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: largestFrame,
+    maxFragments: mostPieces,
+    maxBufferedChunks: mostPieces,
+  });
   const queue = new CallQueue();
   let stopped = false;
   let missesAddresses = false;
@@ -83,8 +91,7 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   const rounds = setInterval(() => {
     for (const connection of connections) connection.ping();
     runAlone(log, () => remindGuests(service));
-    // Each query of its own takes 0.2 ms, which would halt the service with hundreds of pages.
-    runAlone(log, () => service.store.together(() => followSignIns(service)));
+    runAlone(log, () => followSignIns(service));
     runAlone(log, () => codes.forgetExpired());
   }, settings.times.ping * 1000);
 

@@ -46,10 +46,13 @@ export function endSignIn(service: Service, { uid, device }: { uid: string; devi
 
 /** Signs out the open pages of sign-ins that `npm run renumber` has ended beside the running service. */
 export function followSignIns(service: Service): void {
-  for (const { identity } of service.connections) {
-    if (!identity || identity.guest) continue;
-    const { uid, device } = identity;
-    const why = revocationOf(service.store, uid, device);
+  const { connections, store } = service;
+  const accounts = [...connections].flatMap(({ identity }) => (identity && !identity.guest ? [identity] : []));
+  // In one transaction: each query of its own takes 0.3 ms, which would halt the service with hundreds of pages.
+  const found = store.together(() =>
+    accounts.map(({ uid, device }) => ({ uid, device, why: revocationOf(store, uid, device) })),
+  );
+  for (const { uid, device, why } of found) {
     if (!why) continue;
     endTickets(service, uid);
     kickOff(service, uid, why, (other) => other.identity?.device !== device);

@@ -66,7 +66,8 @@ const mostWaiting = 10;
  * Browsers wait for each answer. A script that does not wait could open thousands of files with one connection, or keep
  * the service from reading anything else.
  */
-async function untilItsTurn({ socket }: IncomingMessage, answer: ServerResponse): Promise<void> {
+async function untilItsTurn(request: IncomingMessage, answer: ServerResponse): Promise<void> {
+  const { socket } = request;
   const queue = queues.get(socket) ?? { waiting: 0 };
   const former = queue.last;
   queues.set(socket, queue);
@@ -74,7 +75,8 @@ async function untilItsTurn({ socket }: IncomingMessage, answer: ServerResponse)
   // A browser may have all of a file before its stream has ended here.
   if (!former || former.writableFinished) return;
   queue.waiting += 1;
-  if (queue.waiting > mostWaiting) socket.destroy();
+  // Closes the connection, too. Only closed, it would make an error with a stack for each of thousands of requests.
+  if (queue.waiting > mostWaiting) request.destroy();
   else await new Promise((resolve) => finished(former, resolve));
   queue.waiting -= 1;
 }

@@ -2,6 +2,7 @@ import { createDecipheriv, randomUUID } from "node:crypto";
 import { createWriteStream } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
+import { devNull } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
@@ -15,14 +16,17 @@ import { type Endpoint, HttpError } from "./exchange";
 
 const largestArchive = 50_000_000;
 const largestReport = 100_000;
-/** Anybody may send feedback, so only the newest is kept, and the number of uploads at one time is limited. */
+/** Anybody may send feedback, so only the newest is kept. */
 const kept = { reports: 10_000, archives: 20 };
-const mostAtOnce = 10;
+
+/** The uploads of one network at one time. A whole class may rate its lesson at once, on slow phones. */
+const mostAtOnce = 100;
 
 /** Receives feedback about the app: an encrypted report, and the user's log if he agreed to send it. */
 export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
-  // New reports replace old ones: a script could delete those of all users.
+  // New reports replace old ones: a script could delete those of all users. Whoever rates a meeting sends his log, too,
+  // so the ratings of a whole class are kept, but few of its logs.
   const mayReport = { atAll: new Limit(300, 10), withLog: new Limit(5, 0.1) };
   const arrivals = new Arrivals(mostAtOnce);
   return async (request, response) => {
@@ -32,11 +36,11 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
     const file = join(folder, archive);
     try {
       await mkdir(folder, { recursive: true, mode: 0o700 });
-      const form = await arrivals.receive(request, "anybody", () => readForm(request, file));
+      const form = await arrivals.receive(request, caller, () =>
+        readForm(request, file, () => mayReport.withLog.take(caller)),
+      );
       const report = decryptReport(form.report, settings);
-      // Whoever rates a meeting sends his log, too. The ratings of a whole class are kept, but few of its logs.
-      const name = form.hasArchive && mayReport.withLog.take(caller) ? archive : "";
-      if (!name) await rm(file, { force: true });
+      const name = form.keepsArchive ? archive : "";
       store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, name);
       await dropOld(store, folder);
     } catch (error) {
@@ -68,9 +72,14 @@ function decryptReport(encrypted: string, { feedbackKey, feedbackVector }: Groun
   }
 }
 
-/** Reads the form's text field and writes its file, if it has one. */
-async function readForm(request: IncomingMessage, file: string): Promise<{ report: string; hasArchive: boolean }> {
+/** Reads the form's text field, and writes its file if it has one that may be kept. */
+async function readForm(
+  request: IncomingMessage,
+  file: string,
+  mayKeep: () => boolean,
+): Promise<{ report: string; keepsArchive: boolean }> {
   let report = "";
+  let keepsArchive = false;
   let archive: Readable | undefined;
   // If the upload breaks off, the file fails, too. Its error is kept here, since an unhandled one ends the process.
   let failure: Promise<unknown> = Promise.resolve();
@@ -84,7 +93,8 @@ async function readForm(request: IncomingMessage, file: string): Promise<{ repor
     });
     form.on("file", (_name, stream) => {
       archive = stream;
-      const written = pipeline(stream, createWriteStream(file, { mode: 0o600 }));
+      keepsArchive = mayKeep();
+      const written = pipeline(stream, createWriteStream(keepsArchive ? file : devNull, { mode: 0o600 }));
       failure = written.then(
         () => undefined,
         (error) => error,
@@ -98,5 +108,5 @@ async function readForm(request: IncomingMessage, file: string): Promise<{ repor
   const failed = await failure;
   if (failed) throw failed;
   if (archive && "truncated" in archive && archive.truncated) throw new HttpError(413, "archive too large");
-  return { report, hasArchive: archive !== undefined };
+  return { report, keepsArchive };
 }

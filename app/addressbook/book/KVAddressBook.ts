@@ -82,7 +82,9 @@ class KVAddressBookDataModel {
     const answer = await KVAddressBookPBAPI.vmtgGrpmgrGetBookAddress(companyId, version);
     if (answer.rescode !== 0 || !isCurrent()) return false;
     const book = await KVAddressBookPBAPI.writeLocalDb(companyId, answer);
-    if (book && isCurrent()) this.show(book);
+    // Signed out meanwhile: the sign-out has removed the book before it was written.
+    if (!isCurrent()) await KVAddressBookPBAPI.removeLocalDb();
+    else if (book) this.show(book);
     return true;
   }
 

@@ -47,6 +47,8 @@ export const KVAddressBookPBAPI = {
     }
   },
 
+  removeLocalDb: () => SqliteFile.remove(fileName),
+
   /** The stored book, if it is this company's. */
   async reduce(companyId: string): Promise<KVAddressBookBean | undefined> {
     const file = await SqliteFile.open(fileName);
