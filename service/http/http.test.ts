@@ -1,6 +1,7 @@
 import { createCipheriv } from "node:crypto";
 import { once } from "node:events";
 import { readdirSync, readFileSync } from "node:fs";
+import { request } from "node:http";
 import { connect } from "node:net";
 import { join } from "node:path";
 import { strToU8, unzipSync, zipSync } from "fflate";
@@ -24,13 +25,19 @@ function ask(service: TestService, path: string, options: RequestInit = {}): Pro
   return fetch(service.appOrigin + path, { ...options, headers: { Origin: service.appOrigin, ...options.headers } });
 }
 
-test("feedback is decrypted, and its archive can be read", async () => {
-  const keys = randomKeys();
-  const service = await startTestService(keys);
-  const report = { appId: "kestova-portix", sign: "", data: { uid: "7", feedback: "很好 — good" } };
+const keys = randomKeys();
+const report = { appId: "kestova-portix", sign: "", data: { uid: "7", feedback: "很好 — good" } };
+
+function feedbackForm(): FormData {
   const cipher = createCipheriv("aes-128-cbc", keys.feedbackKey, keys.feedbackVector);
   const form = new FormData();
   form.set("nolvy", cipher.update(JSON.stringify(report), "utf8", "base64") + cipher.final("base64"));
+  return form;
+}
+
+test("feedback is decrypted, and its archive can be read", async () => {
+  const service = await startTestService(keys);
+  const form = feedbackForm();
   expect((await ask(service, "/userFeedbackSec", { method: "POST", body: form })).status).toBe(204);
   const archive = zipSync({ "app.log": strToU8("a line") });
   form.set("file", new Blob([archive]), "feedback.zip");
@@ -45,6 +52,26 @@ test("feedback is decrypted, and its archive can be read", async () => {
   expect((await ask(service, "/userFeedbackSec", { method: "POST", body: form })).status).toBe(400);
   expect((await ask(service, "/userFeedbackSec", { method: "POST", body: "nothing" })).status).toBe(400);
   expect(readdirSync(join(service.dataFolder, "feedback"))).toHaveLength(1);
+});
+
+test("the ratings of a whole class are kept, and few of its logs, though all arrive slowly at once", async () => {
+  const service = await startTestService(keys);
+  const form = feedbackForm();
+  form.set("file", new Blob(["x".repeat(1000)]), "feedback.zip");
+  const whole = new Response(form);
+  const headers = { Origin: service.appOrigin, "Content-Type": whole.headers.get("Content-Type") ?? "" };
+  const body = Buffer.from(await whole.arrayBuffer());
+  const uploads = Array.from({ length: 40 }, () =>
+    request(`${service.appOrigin}/userFeedbackSec`, { method: "POST", headers }),
+  );
+  const answers = uploads.map((upload) => once(upload, "response"));
+  for (const upload of uploads) upload.write(body.subarray(0, -500));
+  const logs = () => readdirSync(join(service.dataFolder, "feedback"));
+  await expect.poll(logs).toHaveLength(5);
+  for (const upload of uploads) upload.end(body.subarray(-500));
+  for (const [{ statusCode }] of await Promise.all(answers)) expect(statusCode).toBe(204);
+  expect(service.store.rows("SELECT id FROM feedback")).toHaveLength(40);
+  expect(logs()).toHaveLength(5);
 });
 
 test("an interrupted feedback upload leaves nothing behind, and the service goes on", async () => {

@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { QueryCompanyMemberInfosReq } from "../../../protocol/generated/usergroup_pb";
 import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { signedIn } from "../../core/signedIn";
 import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
+import { files } from "../../platform/storage/files";
 import { type TestAnswers, testServer } from "../../requests/testServer";
 import { KVAddressBook } from "./KVAddressBook";
 import type { DeptMemberRelationModel } from "./KVAddressBookModel";
@@ -128,6 +129,18 @@ test("an answer for a user who has signed out is ignored, and the next user gets
   signIn("7");
   await KVAddressBook.loadAddressBook();
   expect(KVAddressBook.addressBookBean?.companyName).toBe("Company 80");
+});
+
+test("a book that is stored while its user signs out does not stay on the device", async () => {
+  const { write } = files;
+  const writing = vi.spyOn(files, "write").mockImplementationOnce((path, content) => {
+    signedIn.clear();
+    return write(path, content);
+  });
+  signIn("7");
+  await KVAddressBook.loadAddressBook();
+  expect(writing).toHaveBeenCalledOnce();
+  expect(await files.list("/databases")).toEqual([]);
 });
 
 test("a user without a company is told so, and nothing is loaded while a meeting is open", async () => {

@@ -17,6 +17,7 @@ test.each([
   { gen: "a", wish: true, sdp: "v=0" },
   { gen: "a", wish: true, sdp: { ...sdp, type: "rollback" } },
   { gen: "a", wish: true, sdp: { type: "offer" } },
+  { gen: "a", wish: true, sdp: { ...sdp, sdp: "v=0\r\nm=audio\r\nm=video\r\nm=video\r\n" } },
 ])("%j is not a signal", (data) => {
   expect(readSignal(data)).toBeUndefined();
 });
