@@ -79,7 +79,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     mayAdd: { words: new Limit(2_000_000, 6_000_000), strokes: new Limit(5_000_000, 12_000_000) },
     mayGetTickets: new Limit(1000, 100),
     mayPlan: new Limit(500, 1),
-    mayRefresh: { user: new Limit(10, 2), all: new Limit(20, 600), waiting: new Set() },
+    mayRefresh: { user: new Limit(10, 2), all: new Limit(5, 1200), waiting: new Set() },
     passwordChecks: new Turns(),
     tickets: {
       login: new Tickets(times.ticket),

@@ -4,6 +4,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { request } from "node:http";
 import { connect } from "node:net";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { strToU8, unzipSync, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
@@ -114,6 +115,18 @@ test("a request that is refused while it arrives does not end the service", asyn
   const service = await startTestService();
   const body = "x".repeat(200_000);
   expect((await ask(service, "/request-uid-token", { method: "POST", body })).status).toBe(413);
+});
+
+test("a class of 40 can open the app at once, with six connections for each browser", async () => {
+  const { hostname, port } = new URL((await startTestService()).appOrigin);
+  const sockets = Array.from({ length: 240 }, () => connect(Number(port), hostname));
+  await Promise.all(sockets.map((socket) => once(socket, "connect")));
+  // The service accepts them all first.
+  await setTimeout(100);
+  const answers = sockets.map((socket) => once(socket, "data"));
+  for (const socket of sockets) socket.write("GET /version HTTP/1.1\r\nHost: localhost\r\n\r\n");
+  for (const [answer] of await Promise.all(answers)) expect(String(answer)).toContain("200 OK");
+  for (const socket of sockets) socket.destroy();
 });
 
 test("the update text has a part for each language", async () => {
