@@ -1,4 +1,4 @@
-import { consoleLog } from "../service/ground/log";
+import { consoleLog, logFailure } from "../service/ground/log";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { isJanusInstalled } from "../service/media/server/JanusProcess";
 import { refuseSecondService } from "../service/onlyService";
@@ -16,14 +16,20 @@ try {
   const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
   // One request that fails in a way nobody thought of must not end all meetings. Rejected promises come here, too.
-  process.on("uncaughtException", (error) => consoleLog(`failed: ${error instanceof Error ? error.stack : error}`));
+  const log = (error: unknown) => logFailure(consoleLog, error);
+  process.on("uncaughtException", log);
   console.info(`\nKestova is ready: open ${service.appOrigin}`);
   const way = service.hasMediaServer ? "through Janus" : "from browser to browser";
   const advice = isJanusInstalled() ? "" : ": for meetings of more than eight see the README";
   console.info(`Sound and pictures go ${way}${advice}.\n`);
 
   for (const signal of ["SIGINT", "SIGTERM"] as const) {
-    process.once(signal, () => service.stop().then(() => process.exit(0)));
+    process.once(signal, () =>
+      service
+        .stop()
+        .catch(log)
+        .finally(() => process.exit()),
+    );
   }
 } catch (error) {
   console.error(`\nKestova cannot start: ${error instanceof Error ? error.message : error}\n`);

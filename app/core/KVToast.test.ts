@@ -89,3 +89,11 @@ test("the nth waiting toast comes after n × 800 ms", () => {
   for (const time of [899, 900, 1799, 1800]) look(time);
   expect(shown).toEqual(["100 A", "200 A", "899 A", "900 B", "1799 B", "1800 C"]);
 });
+
+test("at most five toasts wait, whatever a member's script sends", () => {
+  for (let sent = 0; sent < 100; sent += 1) KVToast.showInQueue(String(sent));
+  vi.advanceTimersByTime(5 * 800);
+  expect(KVToast.current?.text).toBe("5");
+  vi.advanceTimersByTime(3000);
+  expect(KVToast.current).toBeUndefined();
+});

@@ -15,7 +15,7 @@ import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { KVLoginUtil } from "../login/KVLoginUtil";
 import { welcome } from "../login/welcome";
 import { onLifeCycle } from "../platform/lifeCycle";
-import { files } from "../platform/storage/files";
+import { SqliteFile } from "../platform/storage/SqliteFile";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink, keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
@@ -112,7 +112,7 @@ export class KVAppState {
     const comesFromEntryPage = this.isShowLogin;
     unawaited(this.chooseScreen(), tag);
     // Whoever uses this browser next must not find the colleagues' numbers.
-    if (!isLogin) unawaited(files.remove("/databases/kv_address_book.db"), tag);
+    if (!isLogin) unawaited(SqliteFile.remove("kv_address_book.db"), tag);
     if (!isLogin || session.isAnonymous) return;
     if (!comesFromEntryPage && session.userInfo.isNew) void KVLoginUtil.askNewUser();
     unawaited(askForTexts(), tag);

@@ -31,7 +31,10 @@ export interface Service extends Ground {
   readonly mayGetTickets: Limit;
   /** How many meetings a user may plan, also if he cancels them again. */
   readonly mayPlan: Limit;
-  /** How often others can make a user's pages load their lists again: each time costs the service two requests. */
+  /**
+   * How often others can make the pages of one user load their lists again, and those of all users: each time costs the
+   * service two requests. The users in `waiting` are told later.
+   */
   readonly mayRefresh: { readonly user: Limit; readonly all: Limit; readonly waiting: Set<string> };
   /** One password check at a time for each address: checks are slow, and a script could block everybody else. */
   readonly passwordChecks: Turns;

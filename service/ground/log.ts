@@ -6,11 +6,16 @@ export type Log = (line: string, caller?: string) => void;
 
 export const consoleLog: Log = (line) => console.info(`${new Date().toISOString()} ${line}`);
 
-/** Runs a function whose errors no caller handles. An error is logged, and the service goes on. */
+/** Logs an error that no caller handles. The service goes on. */
+export function logFailure(log: Log, error: unknown): void {
+  log(`failed: ${error instanceof Error ? error.stack : error}`);
+}
+
+/** Runs a function whose errors no caller handles. */
 export function runAlone(log: Log, run: () => void): void {
   try {
     run();
   } catch (error) {
-    log(`failed: ${error instanceof Error ? error.stack : error}`);
+    logFailure(log, error);
   }
 }
