@@ -95,6 +95,9 @@ test("large calls of strangers are refused before they are parsed, and a meeting
   await once(guest.socket, "close");
   // Members may send more.
   for (const member of [a, c]) await member.call("link", "ping", { text: "x".repeat(900_000) });
+  // But not in thousands of pieces, which take more memory than the text.
+  for (let sent = 0; sent < 4000; sent += 1) c.socket.send("x", { fin: false });
+  await once(c.socket, "close");
 });
 
 /** The same numbers in every run, so that a failure can be reproduced. */

@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { createReadStream, type ReadStream } from "node:fs";
 import { createServer } from "node:http";
 import { type AddressInfo, connect } from "node:net";
@@ -39,6 +40,14 @@ test("a file is closed with its page, and a connection has one file open at a ti
   script.destroy();
   await expect.poll(() => files[0]?.closed).toBe(true);
   expect(files).toHaveLength(1);
+});
+
+test("a script that sends many requests without waiting for answers is cut off", async () => {
+  const { port } = await sendFiles();
+  const script = connect(port);
+  script.resume();
+  script.write(`GET ${import.meta.filename} HTTP/1.1\r\nHost: localhost\r\n\r\n`.repeat(50));
+  await once(script, "close");
 });
 
 test("a missing file ends its connection, and the service goes on", async () => {

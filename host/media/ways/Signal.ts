@@ -20,6 +20,6 @@ export function readSignal(data: Value | undefined): Signal | undefined {
   if (!isValueMap(sdp) || typeof sdp.sdp !== "string") return undefined;
   if (sdp.type !== "offer" && sdp.type !== "answer") return undefined;
   // Each part gets the user's sound or picture: a script could make his browser send the same one a hundred times.
-  if ((sdp.sdp.match(/^m=/gm) ?? []).length > 2) return undefined;
+  if ((sdp.sdp.match(/^m=(audio|video)/gm) ?? []).length > 2) return undefined;
   return { ...signal, sdp: { type: sdp.type, sdp: sdp.sdp } };
 }
