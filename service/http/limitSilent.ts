@@ -7,7 +7,7 @@ import { mostSilent } from "../proofs/mostSilent";
  * For one address. Browsers send a request as soon as they connect. But a class that opens the app together has six
  * connections for each pupil, and a busy service accepts them all before it reads the first request.
  */
-const mostAtOnce = 1000;
+const mostAtOnce = 300;
 
 /** Limits the connections without a request, so that nobody can use up all connections with them. */
 export function limitSilent(server: Server): void {
