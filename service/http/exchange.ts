@@ -75,7 +75,7 @@ async function untilItsTurn(request: IncomingMessage, answer: ServerResponse): P
   // A browser may have all of a file before its stream has ended here.
   if (!former || former.writableFinished) return;
   queue.waiting += 1;
-  // Closes the connection, too. Only closed, it would make an error with a stack for each of thousands of requests.
+  // This closes the connection, too. If it were only closed, each of thousands of requests would get an error of its own.
   if (queue.waiting > mostWaiting) request.destroy();
   else await new Promise((resolve) => finished(former, resolve));
   queue.waiting -= 1;
