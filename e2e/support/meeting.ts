@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { Browser, Page } from "playwright-core";
 import type { RunningService } from "../../service/startService";
 import { addGuest, type GuestToken } from "../../service/store/guests";
@@ -75,14 +76,18 @@ export class TestMeeting {
   private host: GuestToken | undefined;
 
   constructor(private readonly service: RunningService) {
-    const { store } = service;
-    this.host = addGuest(store, "device", 3600);
-    this.room = addMeetingNow(store, this.host.uid);
+    this.host = this.newGuest();
+    this.room = addMeetingNow(service.store, this.host.uid);
+  }
+
+  /** Each on a device of his own: a second guest on the same one takes the place of the first. */
+  private newGuest(): GuestToken {
+    return addGuest(this.service.store, randomUUID(), 3600);
   }
 
   /** A new guest who may join. */
   invite(): GuestToken & { room: string } {
-    const guest = this.host ?? addGuest(this.service.store, "device", 3600);
+    const guest = this.host ?? this.newGuest();
     this.host = undefined;
     return { ...guest, room: this.room };
   }
