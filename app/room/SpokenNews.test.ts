@@ -67,7 +67,9 @@ test("tells who comes, leaves and shares, but not who is already here", () => {
     ["Ann joined", [comes("12")]],
     // Somebody else of the same name.
     ["Ann left", [leaves("12")]],
-    ["Ann left", [leaves("8")]],
+    // A guest gets another uid when he reloads the page.
+    ["", [comes("12"), leaves("8")]],
+    ["Ann left", [leaves("12")]],
     // The list after a broken connection.
     ["5 people joined", [joins("8", "9", "10", "11", "12")]],
   ];

@@ -74,20 +74,25 @@ function newsOf(now: Facts, before: Facts): string[] {
   if (isHeard !== undefined && before.isHeard === !isHeard) {
     news.push(getLocale(isHeard ? "Control_heard" : "Control_unheard"));
   }
-  const tell = (text: "Room_came" | "Room_gone" | "Room_applied", more: Names, less: Names) => {
-    const names = [...more].filter(([uid]) => !less.has(uid)).map(([, name]) => name);
+  const tell = (text: "Room_came" | "Room_gone" | "Room_applied", names: readonly string[]) => {
     if (names.length > 0) news.push(getLocale(text, inWords(names)));
   };
-  tell("Room_came", now.here, before.here);
-  tell("Room_gone", before.here, now.here);
-  tell("Room_applied", now.asking, before.asking);
+  const [added, missing] = [onlyIn(now.here, before.here), onlyIn(before.here, now.here)];
+  // A guest who reloads the page gets another uid, but has neither come nor left.
+  const came = added.filter((name) => !missing.includes(name));
+  const gone = missing.filter((name) => !added.includes(name));
+  tell("Room_came", came);
+  tell("Room_gone", gone);
+  tell("Room_applied", onlyIn(now.asking, before.asking));
   const { sharer } = now;
   const former = before.sharer;
   if (sharer && sharer.userId !== former?.userId) news.push(getLocale("Room_sharing", sharer.userName));
   // Whoever has left shares nothing.
-  if (!sharer && former && now.here.has(former.userId)) news.push(getLocale("Room_shared", former.userName));
+  if (!sharer && former && !gone.includes(former.userName)) news.push(getLocale("Room_shared", former.userName));
   return news;
 }
+
+const onlyIn = (names: Names, others: Names) => [...names].filter(([uid]) => !others.has(uid)).map(([, name]) => name);
 
 function inWords(names: readonly string[]): string {
   if (names.length > mostNames) return getLocale("Room_people", names.length);

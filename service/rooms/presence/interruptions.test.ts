@@ -187,18 +187,21 @@ test("a reload keeps role and rights, but not the share", async () => {
 test.each([
   ["reloads the page", "close"],
   ["comes back after his phone has closed the page", "cut"],
-] as const)("a guest who %s is in the meeting once, with his role and his rights", async (_, end) => {
+] as const)("a guest who %s is in the meeting once, with his name, his role and his rights", async (_, end) => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree();
   const list = async () => {
     const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
     return memberStatus.map(({ member, roleType, MemberFAuthority }) => [member, roleType, MemberFAuthority]);
   };
+  const infos = { nick: "Cid" };
+  await c.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId: Number(meetingid), infos });
   const [organiser, other] = [a.uid, b.uid].map((uid) => [uid, 0, expect.any(Number)]);
   await a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberMedia, { meetingid, member: c.uid, MemberFAuthority: 2 });
   await c[end]();
   const second = await service.guest();
   await second.join(meetingid);
   expect(await list()).toEqual([[a.uid, 1, 255], other, [second.uid, 0, 2]]);
+  await b.event("didUserInfoSet", ({ user }) => JSON.stringify(user).includes(second.uid));
 
   await a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: second.uid });
   await second[end]();
