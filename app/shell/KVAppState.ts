@@ -1,4 +1,5 @@
 import { makeAutoObservable, reaction, runInAction, when } from "mobx";
+import { storedBook } from "../addressbook/book/storedBook";
 import { DeepLinkBloc } from "../bridges/DeepLinkBloc";
 import { PortixAcctra } from "../bridges/PortixAcctra";
 import { ClickUtil } from "../core/ClickUtil";
@@ -15,7 +16,6 @@ import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { KVLoginUtil } from "../login/KVLoginUtil";
 import { welcome } from "../login/welcome";
 import { onLifeCycle } from "../platform/lifeCycle";
-import { SqliteFile } from "../platform/storage/SqliteFile";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink, keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
@@ -112,7 +112,7 @@ export class KVAppState {
     const comesFromEntryPage = this.isShowLogin;
     unawaited(this.chooseScreen(), tag);
     // Whoever uses this browser next must not find the colleagues' numbers.
-    if (!isLogin) unawaited(SqliteFile.remove("kv_address_book.db"), tag);
+    if (!isLogin) unawaited(storedBook.remove(), tag);
     if (!isLogin || session.isAnonymous) return;
     if (!comesFromEntryPage && session.userInfo.isNew) void KVLoginUtil.askNewUser();
     unawaited(askForTexts(), tag);

@@ -5,6 +5,7 @@ import { signedIn } from "../../core/signedIn";
 import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
 import type { KVAddressBookBean } from "./KVAddressBookModel";
 import { KVAddressBookPBAPI } from "./KVAddressBookPBAPI";
+import { storedBook } from "./storedBook";
 
 const tag = "KVAddressBookPBModel";
 const none = "0";
@@ -83,7 +84,7 @@ class KVAddressBookDataModel {
     if (answer.rescode !== 0 || !isCurrent()) return false;
     const book = await KVAddressBookPBAPI.writeLocalDb(companyId, answer);
     // Signed out meanwhile: the sign-out has removed the book before it was written.
-    if (!isCurrent()) await KVAddressBookPBAPI.removeLocalDb();
+    if (!isCurrent()) await storedBook.remove();
     else if (book) this.show(book);
     return true;
   }

@@ -11,9 +11,9 @@ import {
   type KVAddressBookBean,
   type RelationRow,
 } from "./KVAddressBookModel";
+import { storedBook } from "./storedBook";
 
 const tag = "KVAddressBookPBModel";
-const fileName = "kv_address_book.db";
 
 const tables = [
   "CREATE TABLE dept_info_table (departmentId INTEGER PRIMARY KEY, version INTEGER, companyId INTEGER, departmentName TEXT, fatherDeptId INTEGER)",
@@ -36,7 +36,7 @@ export const KVAddressBookPBAPI = {
 
   /** Returns the book of the answer, even if the device has no space to store it. */
   async writeLocalDb(companyId: string, answer: QueryCompanyMemberInfosRes): Promise<KVAddressBookBean | undefined> {
-    const file = await SqliteFile.open(fileName);
+    const file = await SqliteFile.open(storedBook.name);
     try {
       await write(file, companyId, answer).catch((error) => {
         KVLogger.logError(`The address book is not kept: ${error}`, tag);
@@ -47,11 +47,9 @@ export const KVAddressBookPBAPI = {
     }
   },
 
-  removeLocalDb: () => SqliteFile.remove(fileName),
-
   /** The stored book, if it is this company's. */
   async reduce(companyId: string): Promise<KVAddressBookBean | undefined> {
-    const file = await SqliteFile.open(fileName);
+    const file = await SqliteFile.open(storedBook.name);
     try {
       return read(file, companyId);
     } finally {

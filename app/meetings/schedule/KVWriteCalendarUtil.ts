@@ -45,8 +45,8 @@ export const KVWriteCalendarUtil = {
 };
 
 /**
- * In the meeting's own zone. In the phone's, the hour that clocks have twice in autumn would stand for two moments. The
- * end is the one of most nights: when the clocks change, a series must not get shorter or longer.
+ * In the meeting's own zone: in that of the phone, an hour that its clocks show twice in autumn would be ambiguous. The
+ * end is the start plus the duration even if the clocks change between them: the whole series has this length.
  */
 function entryOf(meeting: MeetingSummaryInfo) {
   const timeZone = ownZone(meeting);

@@ -2,6 +2,7 @@ import { pinyin } from "pinyin-pro";
 import { buildFacts } from "../../../protocol/build";
 import { maskedText } from "../../../protocol/maskedText";
 import { hidePassword, readPassword } from "../../../protocol/meetingLink";
+import { storedBook } from "../../addressbook/book/storedBook";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { PortixShare, ShareChannel, SharePlatform } from "../../bridges/PortixShare";
 import { KVDialogUtils } from "../../components/readyDialogs/KVDialogUtils";
@@ -21,7 +22,6 @@ import { SupportedLanguage } from "../../core/texts/SupportedLanguage";
 import { KVMeetingJoinUtils } from "../../links/KVMeetingJoinUtils";
 import { PrivacyAlertWidget } from "../../login/PrivacyAlertWidget";
 import { siteOrigin } from "../../platform/address";
-import { SqliteFile } from "../../platform/storage/SqliteFile";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { AppUpdate } from "../../session/AppUpdate";
 import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
@@ -58,10 +58,7 @@ function switchEnvironment(): void {
     leftButtonTitle: "取消",
     rightButtonTitle: "确定",
     async confirm() {
-      await Promise.allSettled([
-        LocalStorage.setBool("Kestova.Test.Envi", !isTest),
-        SqliteFile.remove("kv_address_book.db"),
-      ]);
+      await Promise.allSettled([LocalStorage.setBool("Kestova.Test.Envi", !isTest), storedBook.remove()]);
       UserModel.userModelStore.logout();
       // Gives the sign-out time to reach the disk and the service.
       setTimeout(() => location.reload(), 1000);
