@@ -13,6 +13,7 @@ import { connectHost } from "../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../platform/channels/recordingHost";
 import { devices } from "../../platform/device/devices";
 import { testServer } from "../../requests/testServer";
+import { keptName } from "../../session/keptName";
 import { UserModel } from "../../session/UserModel";
 import { RoomController } from "./RoomController";
 
@@ -56,7 +57,7 @@ beforeEach(() => {
   sonari.joinRoom = () => held.get("the media room")?.then(() => 0) ?? 0;
   host = recordingHost({
     portixsonari: sonari,
-    portix_chatto: { leaveChatRoom: chat, close: chat },
+    portix_chatto: { leaveChatRoom: chat, close: chat, setUserInfoInChatRoom: chat },
     portix_service: {
       sendRequestWithParameters: testServer({
         QueryMeetingMemberInfo: async () => {
@@ -120,6 +121,16 @@ test("joining a room joins the media room once", async () => {
     uid: "7",
   });
   expect(room.exit.isLeavingRoom).toBe(false);
+});
+
+test("after a reload, a guest is asked for his name again only if he has not confirmed it", async () => {
+  signedIn.change({ isAnonymous: true });
+  openRoom({ source: "fromLink" });
+  await settle();
+  expect(keptName.in("5")).toBe("");
+  const [{ defaultName, onCheckNameIsValid }] = dialogs.askForName.mock.lastCall ?? [];
+  onCheckNameIsValid(defaultName, { remove() {} });
+  expect(keptName.in("5")).toBe("User7");
 });
 
 test.each([

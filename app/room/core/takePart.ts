@@ -8,6 +8,7 @@ import { devices as phoneDevices } from "../../platform/device/devices";
 import { pause } from "../../platform/pause";
 import { askTwice } from "../../requests/askTwice";
 import { RoomRequestModel } from "../../requests/RoomRequestModel";
+import { keptName } from "../../session/keptName";
 import { UserModel } from "../../session/UserModel";
 import { configSelfState } from "./configSelfState";
 import { guestName, type RoomLoader } from "./exchange/RoomLoader";
@@ -130,6 +131,8 @@ function askForName({ dialogs, dataModel, loader }: Room): void {
     defaultName: guestName.text || dataModel.self.userName,
     onCheckNameIsValid: (name, dialog) => {
       loader.setChatRoomNick(name);
+      // Also the name that he was given, if he has confirmed it: he must not be asked again after a reload.
+      keptName.keep(dataModel.meetingId, name);
       dialog.remove();
     },
   });
