@@ -135,6 +135,26 @@ test("a removed guest stays out of a locked meeting, and counts as any other mem
   expect((await comeAnew()).code).toBe(0);
 });
 
+test("a guest comes back into a locked meeting after a reload, but his device brings in no crowd", async () => {
+  const service = await startTestService();
+  const host = await service.signIn("13800000001");
+  const room = service.meeting(host, openTemplate);
+  await host.join(room);
+  const come = async () => {
+    const guest = await service.guest();
+    return { guest, code: await guest.join(room) };
+  };
+  await come();
+  await host.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid: room, opertype: 0 });
+  // The service has not noticed yet that the first page is gone.
+  const reloaded = await come();
+  expect(reloaded.code).toBe(0);
+  expect((await come()).code).toBe(10005);
+  await reloaded.guest.close();
+  expect((await come()).code).toBe(0);
+  expect((await come()).code).toBe(10005);
+});
+
 test("a user who guesses numbers finds no strangers' meetings, and can still join his own", async () => {
   const service = await startTestService();
   const [host, script] = [await service.signIn("13800000001"), await service.signIn("13800000002")];
