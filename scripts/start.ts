@@ -1,4 +1,4 @@
-import { consoleLog, logFailure } from "../service/ground/log";
+import { consoleLog, logFailure, outliveFailures } from "../service/ground/log";
 import { readSettings, writeFirstSettings } from "../service/ground/settings";
 import { isJanusInstalled } from "../service/media/server/JanusProcess";
 import { refuseSecondService } from "../service/onlyService";
@@ -15,9 +15,7 @@ try {
   // Loaded late, as the build generates some of its code.
   const { startService } = await import("../service/startService");
   const service = await startService({ settings, serveApp: serveBuiltApp("dist") });
-  // One request that fails in a way nobody thought of must not end all meetings. Rejected promises come here, too.
-  const log = (error: unknown) => logFailure(consoleLog, error);
-  process.on("uncaughtException", log);
+  outliveFailures();
   console.info(`\nKestova is ready: open ${service.appOrigin}`);
   const way = service.hasMediaServer ? "through Janus" : "from browser to browser";
   const advice = isJanusInstalled() ? "" : ": for meetings of more than eight see the README";
@@ -27,7 +25,7 @@ try {
     process.once(signal, () =>
       service
         .stop()
-        .catch(log)
+        .catch((error) => logFailure(consoleLog, error))
         .finally(() => process.exit()),
     );
   }

@@ -19,3 +19,11 @@ export function runAlone(log: Log, run: () => void): void {
     logFailure(log, error);
   }
 }
+
+/** One request that fails in a way nobody thought of must not end all meetings. */
+export function outliveFailures(): void {
+  // Rejected promises come here, too.
+  process.on("uncaughtException", (error) => logFailure(consoleLog, error));
+  // The program that reads the log may end first. Each line then fails, and would be followed by a line about that.
+  process.stdout.on("error", () => {});
+}
