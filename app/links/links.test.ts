@@ -20,6 +20,7 @@ import { clipboard } from "../platform/clipboard";
 import { connectivity } from "../platform/device/connectivity";
 import { type TestAnswers, testServer } from "../requests/testServer";
 import { keptLink } from "../session/keptLink";
+import { keptName } from "../session/keptName";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
@@ -152,6 +153,16 @@ test.each<[string, string, boolean, boolean, () => void]>([
   expect(KVToast.current?.text).toBe(toast);
   expect(keptLink.meetingUrl).toBe(isKept ? link : "");
   expect(opened).toEqual([]);
+});
+
+test("after a refusal, the next guest at this browser does not get the name of the last one", async () => {
+  signedIn.change({ uid: "70", isAnonymous: true });
+  keptName.keep("123456789", "Gus");
+  answers.QueryMeetingMemberInfo = () => ({ rescode: 3630011 });
+  await follow(true);
+  answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 0 });
+  await follow(true);
+  expect(opened).toMatchObject([{ meetingRoom: { nick: "" } }]);
 });
 
 test("after a refusal, the join page has the invitation's number and password until a meeting admits the user", async () => {

@@ -3,6 +3,7 @@ import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
+import { keptName } from "./keptName";
 
 const kept = new TabText("meetingUrl");
 /** The same link, if the user follows it as a guest. */
@@ -23,6 +24,8 @@ export const keptLink = {
     if (link) return;
     guestsLink.text = "";
     keptChat.clear();
+    // Whoever follows the link next at this browser must not get the name of the last guest.
+    keptName.forget();
   },
 
   /** The user follows the link as a guest, and goes on as one after a reload. */

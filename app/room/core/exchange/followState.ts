@@ -75,7 +75,6 @@ export function followState(room: CommonDataModel): () => void {
   return () => {
     for (const stop of stops) stop();
     keptLink.meetingUrl = "";
-    keptName.forget();
   };
 }
 
