@@ -160,6 +160,13 @@ test.each(["beginTime", "orderBeginTime"] as const)(
   },
 );
 
+test("a time zone that does not exist is not stored: lists would search for it again for each meeting", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, order({ timeZoneId: "Europe/Nowhere" }));
+  expect(await listOf(a)).toMatchObject([{ timeZoneId: "" }]);
+});
+
 test("lists are sorted by begin, come in pages and leave out cancelled meetings", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");

@@ -3,6 +3,7 @@ import { Temporal } from "temporal-polyfill";
 import { MeetingService } from "../../protocol/catalogue";
 import { meeting_cycle, RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { nextBegin } from "../../protocol/nextBegin";
+import { isZone } from "../../protocol/ownZone";
 import { tryLater } from "../../protocol/tryLater";
 import { type Answered, checkLength, forAccounts, type SignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
@@ -51,7 +52,9 @@ function readForm(
   if (!title.trim() || duration <= 0 || !readTime(beginTime)) throw new Refusal(3600001);
   checkLength(title, timeZone, timeZoneId);
   if (templateInfo) checkTemplate(templateInfo, stored);
-  return { title, begin: beginTime, duration, timeZone, timeZoneId, cycle, live: isLive ? 1 : 0 };
+  // Lists count in each meeting's zone. With one that does not exist, hundreds of them would hold up everybody.
+  const zone = isZone(timeZoneId) ? timeZoneId : "";
+  return { title, begin: beginTime, duration, timeZone, timeZoneId: zone, cycle, live: isLive ? 1 : 0 };
 }
 
 /** Allows one hour: forms take time, and clocks may be slow. The begin is not moved, as calendars have it already. */
