@@ -613,6 +613,8 @@ export const KVLocaleEn = {
   Room_no_screen_share: "This browser cannot share the screen. Join on a computer to do it.",
   Room_camera_busy: "The camera does not start. Close other programs that use it.",
   Room_micro_busy: "The microphone does not start. Close other programs that use it.",
+  Room_camera_missing: "No camera was found",
+  Room_micro_missing: "No microphone was found",
   Room_too_slow_for_video: "Your network is too slow for video",
   // For screen readers.
   Room_people: (count) => `${count} people`,

@@ -605,7 +605,10 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Room_no_screen_share: "此浏览器无法共享屏幕，请在电脑上入会后共享",
   Room_camera_busy: "摄像头无法启动，请关闭占用它的其他程序",
   Room_micro_busy: "麦克风无法启动，请关闭占用它的其他程序",
+  Room_camera_missing: "未找到摄像头",
+  Room_micro_missing: "未找到麦克风",
   Room_too_slow_for_video: "网络不给力，暂时无法显示画面",
+  // For screen readers.
   Room_people: (count) => `${count} 人`,
   Room_came: (names) => `${names} 已加入会议`,
   Room_gone: (names) => `${names} 已离开会议`,

@@ -28,13 +28,14 @@ test("after two requests at once, only the track that was taken stays open", asy
 });
 
 test.each([
-  ["another program uses", "NotReadableError", true],
-  ["the user refuses", "NotAllowedError", false],
-])("a camera that %s is busy after a %s: %s", async (_, name, isBusy) => {
+  ["NotReadableError", "busy"],
+  ["NotFoundError", "missing"],
+  ["NotAllowedError", "refused"],
+])("after a %s, the camera is %s", async (name, reason) => {
   const getUserMedia = () => Promise.reject(new DOMException("No picture", name));
   vi.stubGlobal("navigator", { mediaDevices: { getUserMedia } });
   devices.closeUnused();
   await expect(devices.open(["camera"])).rejects.toThrow("No picture");
-  expect(devices.isBusy("camera")).toBe(isBusy);
+  expect(devices.whyClosed("camera")).toBe(reason);
   vi.unstubAllGlobals();
 });

@@ -6,7 +6,7 @@ const wantedPicture = { facingMode: "user", width: { ideal: 1280 }, height: { id
 
 const unusedFor = 10_000;
 const opened = new Map<DeviceKind, { track: MediaStreamTrack; taken: boolean }>();
-/** The name of the browser's error, if a device has ever failed to open. */
+/** The name of the browser's error, if the last opening of a device has failed. */
 const lastError = new Map<DeviceKind, string>();
 const listeners: ((kind: DeviceKind, track: MediaStreamTrack) => void)[] = [];
 let closing: ReturnType<typeof setTimeout> | undefined;
@@ -30,6 +30,7 @@ export const devices = {
       });
       for (const track of stream.getTracks()) {
         const kind = track.kind === "audio" ? "microphone" : "camera";
+        lastError.delete(kind);
         // A second call at the same time may have opened it, too.
         stopUnused(kind);
         opened.set(kind, { track, taken: false });
@@ -63,8 +64,12 @@ export const devices = {
     for (const kind of kinds) stopUnused(kind);
   },
 
-  /** After an opening that failed: the user allows the device, but it did not start. Mostly, another program uses it. */
-  isBusy: (kind: DeviceKind) => ["NotReadableError", "AbortError"].includes(lastError.get(kind) ?? ""),
+  /** After an opening that failed. If the device is busy, another program mostly uses it. */
+  whyClosed(kind: DeviceKind): "busy" | "missing" | "refused" {
+    const error = lastError.get(kind) ?? "";
+    if (["NotReadableError", "AbortError"].includes(error)) return "busy";
+    return error === "NotFoundError" ? "missing" : "refused";
+  },
 
   isOpen(kind: DeviceKind): boolean {
     return opened.get(kind)?.track.readyState === "live";

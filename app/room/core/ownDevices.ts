@@ -90,14 +90,14 @@ export async function publishCamera(room: Room): Promise<void> {
   tellWhyNot("camera");
 }
 
+const reasons = {
+  camera: { busy: "Room_camera_busy", missing: "Room_camera_missing", refused: "Setting_camera" },
+  microphone: { busy: "Room_micro_busy", missing: "Room_micro_missing", refused: "Setting_micro" },
+} as const;
+
 /** Tells the user why his device has not opened. */
 export function tellWhyNot(device: Device): void {
-  const isBusy = devices.isBusy(device);
-  const texts = {
-    camera: isBusy ? "Room_camera_busy" : "Setting_camera",
-    microphone: isBusy ? "Room_micro_busy" : "Setting_micro",
-  } as const;
-  KVToast.show(getLocale(texts[device]));
+  KVToast.show(getLocale(reasons[device][devices.whyClosed(device)]));
 }
 
 function beautify({ isBeautyOff }: UserHardwareState): Promise<number> {
