@@ -13,6 +13,7 @@ import { Limit } from "../proofs/Limit";
 import type { Store } from "../store/Store";
 import { Arrivals } from "./Arrivals";
 import { type Endpoint, HttpError } from "./exchange";
+import { writeArriving } from "./writeArriving";
 
 const largestArchive = 50_000_000;
 const largestReport = 100_000;
@@ -94,8 +95,8 @@ async function readForm(
     form.on("file", (_name, stream) => {
       archive = stream;
       keepsArchive = mayKeep();
-      const written = pipeline(stream, createWriteStream(keepsArchive ? file : devNull, { mode: 0o600 }));
-      failure = written.then(
+      const output = createWriteStream(keepsArchive ? file : devNull, { mode: 0o600 });
+      failure = writeArriving([stream], output).then(
         () => undefined,
         (error) => error,
       );

@@ -3,13 +3,13 @@ import { mkdir, open, readFile, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { join } from "node:path";
 import { Transform } from "node:stream";
-import { pipeline } from "node:stream/promises";
 import type { Service } from "../calls/Service";
 import { findAccount } from "../store/accounts";
 import type { Store } from "../store/Store";
 import { Arrivals } from "./Arrivals";
 import { type Endpoint, HttpError } from "./exchange";
 import { readPicture } from "./readPicture";
+import { writeArriving } from "./writeArriving";
 
 const largestPicture = 5_000_000;
 /** For each user. */
@@ -49,7 +49,7 @@ async function writePicture(request: IncomingMessage, file: string): Promise<str
     },
   });
   try {
-    await pipeline(request, check, createWriteStream(file, { flags: "wx", mode: 0o600 }));
+    await writeArriving([request, check], createWriteStream(file, { flags: "wx", mode: 0o600 }));
     const picture = readPicture(await readFile(file));
     if (!picture) throw new HttpError(415, "no PNG, JPEG or WebP");
     if (Math.max(picture.width, picture.height) > longestSide) throw new HttpError(413, "too many pixels");
