@@ -8,7 +8,7 @@ import { ServerRoom } from "./ServerRoom";
 
 /** A room on a media server that takes a moment for everything. It counts the open connections of browsers. */
 function roomOnFakeServer(members = new Map()) {
-  const requests: { request?: string; streams?: { feed: string }[] }[] = [];
+  const requests: { request?: string; streams?: { feed: string }[]; open?: number }[] = [];
   const count = { open: 0, most: 0, ever: 0 };
   /** Tell that a browser has reached the server, or has gone. */
   const ups: ((isUp: boolean) => void)[] = [];
@@ -20,8 +20,9 @@ function roomOnFakeServer(members = new Map()) {
     count.most = Math.max(count.most, count.open);
     return {
       async say(body: (typeof requests)[number]) {
+        const { open } = count;
         await pause(1);
-        requests.push(body);
+        requests.push({ ...body, open });
         return { data: { participants: [{ id: "nobody", dummy: true }] } };
       },
       async detach() {
@@ -50,6 +51,16 @@ test.each([
   // The room has one of its own.
   expect(count.most).toBe(2);
   expect(count.ever).toBeGreaterThan(2);
+});
+
+test("a room is destroyed only when its connections have gone, as Janus would crash", async () => {
+  const { room, requests } = roomOnFakeServer();
+  for (const uid of ["7", "8"]) room.receive(uid, { down: "first" });
+  await expect.poll(() => requests.filter(({ request }) => request === "join").length).toBe(2);
+  room.close();
+  await expect.poll(() => requests.at(-1)?.request).toBe("destroy");
+  // The room has one of its own.
+  expect(requests.at(-1)?.open).toBe(1);
 });
 
 test("a member who is the first to receive asks for places of a member who exists", async () => {

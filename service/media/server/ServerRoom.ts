@@ -98,8 +98,11 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   close(): void {
     for (const uid of [...this.ups.keys(), ...this.downs.keys()]) this.end(uid);
     this.server.forget(this);
+    // Janus crashes if it destroys a room while it still ends a connection there.
+    const allGone = Promise.all(this.ending.values());
     this.opened?.room
       .then(async (handle) => {
+        await allGone;
         await handle.say({ request: "destroy", room: this.name });
         await handle.detach();
       })
