@@ -81,6 +81,13 @@ testWithJanus("a member is told whether others want to see his picture, also aft
   expect(await told(b, (data) => "isSeen" in data)).toEqual({ isSeen: false });
 });
 
+testWithJanus("a member cannot speak to others as the media server", async () => {
+  const { a, c } = await meetOnServer();
+  const data = { isSeen: false };
+  await expect(c.call("media", "signal", { uid: c.uid, to: a.uid, data })).rejects.toThrow("failed");
+  expect(a.events).not.toContainEqual({ name: "signal", data: expect.objectContaining({ from: c.uid }) });
+});
+
 testWithJanus.each([
   ["dies", ["janus"]],
   ["is killed with its shell", ["janus", "sh"]],
