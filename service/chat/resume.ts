@@ -11,6 +11,9 @@ import { isKeptOut } from "../store/meetings";
 import { chatMethod } from "./answers";
 import { ChatRefusal, joinRoom } from "./joinRoom";
 
+/** Sending more events at once would halt the service, and cut the page off again. */
+const mostMissed = 20_000;
+
 /**
  * Gives a page its seat back after a lost connection. The events that it missed follow the answer. The answer itself
  * has the present state of the others' media streams, or null if the page's own streams have ended.
@@ -39,8 +42,8 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   }
   // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  // If the log no longer has all missed events, the page joins again, as after a reload.
-  const canCatchUp = room.events.reaches(heard);
+  // If the page has missed too much, it joins again, as after a reload.
+  const canCatchUp = room.events.reaches(heard) && room.events.last - heard <= mostMissed;
   const last = canCatchUp ? heard : room.events.last;
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
   // A connection has one seat at most, and only a new connection can resume.

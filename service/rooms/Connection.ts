@@ -49,6 +49,9 @@ type Answerer = (call: CallFrame) => Value | Promise<Value>;
 /** In bytes. A page that has more unread data is cut off. It can come back and ask for the rest. */
 const largestBacklog = 64_000_000;
 
+/** Each unread frame takes some 400 bytes beside its text: a script could fill the memory with tiny ones. */
+const mostFrames = 30_000;
+
 /** In bytes. The next calls of a page that has more unread data wait: their answers would fill the memory. */
 const mostUnread = 1_000_000;
 
@@ -75,6 +78,7 @@ export class Connection {
   /** When the last call came, by `performance.now()`. */
   heard = performance.now();
 
+  private unreadFrames = 0;
   private unansweredPings = 0;
   private unfinished = 0;
   private readonly waitingCalls: Buffer[] = [];
@@ -144,8 +148,15 @@ export class Connection {
 
   private write(frame: Buffer): void {
     if (!this.isOpen) return;
-    if (this.socket.bufferedAmount > largestBacklog) this.end();
-    else this.socket.send(frame, { binary: false }, () => this.hasTooMuchUnread || this.goOn?.());
+    if (this.socket.bufferedAmount > largestBacklog || this.unreadFrames > mostFrames) {
+      this.end();
+      return;
+    }
+    this.unreadFrames += 1;
+    this.socket.send(frame, { binary: false }, () => {
+      this.unreadFrames -= 1;
+      if (!this.hasTooMuchUnread) this.goOn?.();
+    });
   }
 
   private get hasTooMuchUnread(): boolean {
