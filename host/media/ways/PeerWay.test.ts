@@ -52,10 +52,10 @@ test.each([
   way.close();
 });
 
-test("a member may repair his connection any number of times", async () => {
+test("a script cannot keep this side busy with the repair of one connection", async () => {
   const { way, receive, begun } = meetOne();
   const answer = vi.spyOn(RTCPeerConnection.prototype, "setLocalDescription");
   for (let repair = 0; repair < 100; repair += 1) await receive({ gen: "his", sdp });
-  expect([begun(), answer.mock.calls.length]).toEqual([1, 100]);
+  expect([begun(), answer.mock.calls.length]).toEqual([1, 30]);
   way.close();
 });

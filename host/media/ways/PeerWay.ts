@@ -5,16 +5,17 @@ import { readSignal, type Signal } from "./Signal";
 import type { Outgoing, Surroundings, Way } from "./Way";
 
 /**
- * The connections that another member may begin in a minute. A browser can have only some hundreds: a script could use
- * them up, and nobody else would be heard. An honest browser tries every ten seconds, and after each break of its line.
+ * How many signals of another member this side answers in a minute. Some make it open a connection, and a browser can
+ * have only some hundreds: a script could use them up, or keep the page busy with answers. An honest browser tries every
+ * ten seconds, and after each break of its line.
  */
-const mostBegun = 30;
+const mostAnswered = 30;
 
 /** From browser to browser: one connection to each other member. */
 export class PeerWay implements Way {
   readonly connections = new Map<string, PeerLink>();
-  /** When each other member began his last connections. */
-  private readonly begun = new Map<string, number[]>();
+  /** When each other member got his last answers. */
+  private readonly answered = new Map<string, number[]>();
 
   constructor(
     private readonly own: string,
@@ -34,7 +35,7 @@ export class PeerWay implements Way {
   receive(from: string, data: Value | undefined): void {
     const signal = readSignal(data);
     if (!signal || !this.room.others.has(from)) console.error(`A signal from ${from} made no sense`);
-    else if (!this.begins(from, signal) || this.mayBegin(from)) this.connect(from)?.receive(signal);
+    else if (!asks(signal) || this.mayAsk(from)) this.connect(from)?.receive(signal);
   }
 
   sendTracks(): void {
@@ -54,17 +55,11 @@ export class PeerWay implements Way {
     this.connections.clear();
   }
 
-  /** Whether the signal makes this side open another connection. The repair of a known one does not. */
-  private begins(from: string, signal: Signal): boolean {
-    if (signal.gen === this.connections.get(from)?.gen) return false;
-    return "sdp" in signal ? signal.sdp.type === "offer" : "back" in signal && signal.back;
-  }
-
-  private mayBegin(from: string): boolean {
+  private mayAsk(from: string): boolean {
     const now = performance.now();
-    const last = this.begun.get(from)?.filter((at) => at > now - 60_000) ?? [];
-    const isAllowed = last.length < mostBegun;
-    this.begun.set(from, isAllowed ? [...last, now] : last);
+    const last = this.answered.get(from)?.filter((at) => at > now - 60_000) ?? [];
+    const isAllowed = last.length < mostAnswered;
+    this.answered.set(from, isAllowed ? [...last, now] : last);
     return isAllowed;
   }
 
@@ -78,4 +73,8 @@ export class PeerWay implements Way {
     }
     return link;
   }
+}
+
+function asks(signal: Signal): boolean {
+  return "sdp" in signal ? signal.sdp.type === "offer" : "back" in signal && signal.back;
 }
