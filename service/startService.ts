@@ -65,7 +65,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const wrongTries = {
     account: new Limit(10, 1),
     meeting: new Limit(50, 5),
-    allAccounts: new Limit(80, 20),
+    allAccounts: new Limit(80, 2),
     numbers: new Limit(400, 100),
   };
   const service: Service = {

@@ -28,7 +28,7 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
   // New reports replace old ones: a script could delete those of all users. Whoever rates a meeting sends his log, too,
   // so the ratings of a whole class are kept, but few of its logs.
-  const mayReport = { atAll: new Limit(300, 10), withLog: new Limit(5, 0.1) };
+  const mayReport = { atAll: new Limit(300, 1), withLog: new Limit(5, 0.004) };
   const arrivals = new Arrivals(mostAtOnce);
   return async (request, response) => {
     const caller = callerAddress(request, settings);
@@ -87,7 +87,7 @@ async function readForm(
   try {
     const form = busboy({
       headers: request.headers,
-      limits: { files: 1, fileSize: largestArchive, fieldSize: largestReport },
+      limits: { parts: 10, files: 1, fileSize: largestArchive, fieldSize: largestReport },
     });
     form.on("field", (name, value) => {
       if (name === "nolvy") report = value;
