@@ -19,7 +19,7 @@ import { type RecordingHost, recordingHost } from "../platform/channels/recordin
 import { clipboard } from "../platform/clipboard";
 import { connectivity } from "../platform/device/connectivity";
 import { type TestAnswers, testServer } from "../requests/testServer";
-import { keptLink } from "../session/keptLink";
+import { keptGuest, keptLink } from "../session/keptLink";
 import { keptName } from "../session/keptName";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserInfo } from "../session/UserInfo";
@@ -82,6 +82,7 @@ beforeEach(() => {
   signedIn.change({ uid: "7", isAnonymous: false });
   UserInfo.userInfo.change({ nick: "Ada" });
   keptLink.meetingUrl = link;
+  keptGuest.text = "";
 });
 
 const follow = (isAnonymousJoin = false) => JumpManager.go({ link, isAnonymousJoin });
@@ -161,6 +162,7 @@ test("after a refusal, the next guest at this browser does not get the name of t
   answers.QueryMeetingMemberInfo = () => ({ rescode: 3630011 });
   await follow(true);
   answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 0 });
+  vi.stubGlobal("fetch", async () => Response.json({ rescode: 0, uid: 71, token: "secret" }));
   await follow(true);
   expect(opened).toMatchObject([{ meetingRoom: { nick: "" } }]);
 });

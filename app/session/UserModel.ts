@@ -15,11 +15,12 @@ import { ChattoInit } from "./ChattoInit";
 import { type KickOff, KickOffListener } from "./KickOffListener";
 import { KVAnonymousModel } from "./KVAnonymousModel";
 import { KVPermissionModel } from "./KVPermissionModel";
-import { keptLink } from "./keptLink";
+import { keptGuest, keptLink } from "./keptLink";
 import { UserInfo } from "./UserInfo";
 
 const nobody = "0";
 const signedOutInOtherPage = 1;
+const noAnswer = -1;
 const tag = "TAG_LOGIN";
 
 /** An open room, which the user must leave before he is signed out. */
@@ -85,9 +86,11 @@ export class UserModel {
 
   /** Returns whether the service accepts the guest. */
   async anonymousLogin(uid: string, token: string): Promise<boolean> {
-    const { success, message } = await PortixAcctra.anonymousLogin({ uid, token });
+    const { success, message, code } = await PortixAcctra.anonymousLogin({ uid, token });
     KVLogger.logInfo(`anonymousLogin result ${success}, msg:${message}`, tag);
     this.token = token;
+    // Without an answer he is still the same guest, and another one may not get in.
+    if (code !== noAnswer) keptGuest.text = success ? `${uid} ${token}` : "";
     // A new token for the same guest is no new sign-in, so his open meeting goes on. He need not wait for the chat: the
     // service answers his requests in their order.
     if (success && !(this.isAnonymous && uid === this.uid)) unawaited(this.setUid(uid, true), tag);
@@ -103,6 +106,7 @@ export class UserModel {
     if (this.isAnonymous) PortixAcctra.anonymousLogout({ uid: this.uid });
     else PortixAcctra.logout();
     this.token = "";
+    keptGuest.text = "";
     keptLink.meetingUrl = "";
     AppUpdate.forgetCheck();
     unawaited(ChattoInit.logout(), tag);

@@ -3,11 +3,13 @@ import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
-import { keptName } from "./keptName";
 
 const kept = new TabText("meetingUrl");
 /** The same link, if the user follows it as a guest. */
 const guestsLink = new TabText("guestsLink");
+
+/** The uid and the token of the guest in this tab. After a reload he is the same member. */
+export const keptGuest = new TabText("guest");
 
 /** The chat of the open room: the service does not store it. Deleted with the link, as nothing else leads back to it. */
 export const keptChat = new TabList("chat");
@@ -24,8 +26,6 @@ export const keptLink = {
     if (link) return;
     guestsLink.text = "";
     keptChat.clear();
-    // Whoever follows the link next at this browser must not get the name of the last guest.
-    keptName.forget();
   },
 
   /** The user follows the link as a guest, and goes on as one after a reload. */
@@ -43,6 +43,13 @@ export const keptLink = {
     if (kept.text) followLink(kept.text);
   },
 };
+
+// A reload leads a guest back. Whoever opens the app anew in this tab may be somebody else. A reload keeps the app's mark
+// in the tab's history. If there was no network, the mark is gone, but not the app's other entry.
+if (!globalThis.history?.state && (globalThis.navigation?.entries().length ?? 1) === 1) {
+  keptGuest.text = "";
+  if (keptLink.isOfGuest) keptLink.meetingUrl = "";
+}
 
 /** Joins the meeting of a link. */
 export function followLink(link: string, isAnonymousJoin = false): void {

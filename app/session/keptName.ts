@@ -2,8 +2,7 @@ import { signedIn } from "../core/signedIn";
 import { TabText } from "../platform/storage/TabText";
 
 const kept = new TabText("nameInMeeting");
-/** A guest gets another uid after a reload. */
-const ownerIn = (meetingId: string) => `${signedIn.isAnonymous ? "guest" : signedIn.uid} ${meetingId} `;
+const ownerIn = (meetingId: string) => `${signedIn.uid} ${meetingId} `;
 
 /** The user's name in the open meeting, for a reload of the tab. It may differ from the name of his account. */
 export const keptName = {
@@ -15,9 +14,5 @@ export const keptName = {
 
   keep(meetingId: string, name: string): void {
     kept.text = ownerIn(meetingId) + name;
-  },
-
-  forget(): void {
-    kept.text = "";
   },
 };

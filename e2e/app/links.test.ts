@@ -55,6 +55,12 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
+
+  // Whoever opens the app anew in this tab may be somebody else.
+  await page.goto("about:blank");
+  await page.goto(stage.service.appOrigin);
+  await press(page, "Fast Join");
+  await page.getByRole("textbox", { name: "Meeting ID" }).waitFor();
 });
 
 test("a new user enters his name and is in the meeting, and neither a reload nor another tab removes him", async () => {

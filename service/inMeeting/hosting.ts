@@ -8,6 +8,7 @@ import { refreshInvitees, refreshLists } from "../meetings/refreshLists";
 import { endMeeting } from "../rooms/presence/endMeeting";
 import { removalText } from "../rooms/presence/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
+import { findAccount } from "../store/accounts";
 import { keepOut } from "../store/meetings";
 
 const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room }) => {
@@ -40,6 +41,8 @@ const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }
   const member = memberOf(room, uid);
   if (member === host) throw new Refusal(3630004);
   keepOut(service.store, room.number, member.uid, member.guest ? member.device : "");
+  // Otherwise he could come back as another guest who seems to have been cut off.
+  for (const one of room.missing.keys()) if (!findAccount(service.store, one)) room.missing.delete(one);
   refreshLists(service, [uid]);
   const reason = removalText(room, member.connection?.language);
   const members = [{ id: Number(member.uid) }];

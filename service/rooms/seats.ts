@@ -50,20 +50,8 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
 
   const others = { except: uid };
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
-  if (identity.guest && identity.device) replaceFormer(rooms, room, member);
   tellInfo(room, member);
   return member;
-}
-
-/** A guest who reloads the page gets another uid. He keeps his name, role and rights, and is not shown twice. */
-function replaceFormer(rooms: Rooms, room: Room, member: Member): void {
-  const { device } = member;
-  const former = [...room.members.values()].find((one) => one.guest && one.device === device && !one.connection);
-  if (!former) return;
-  Object.assign(member.info, former.info);
-  if (room.host === former) makeHost(room, member);
-  else giveRights(room, member, former.rights);
-  freeSeat(rooms, { room, member: former }, "dropped", () => room.tellLeave(former.uid));
 }
 
 /** Adds a member to the room, with the rights that he has from the start. */

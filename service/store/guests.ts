@@ -30,7 +30,10 @@ export function addGuest(store: Store, device: string, seconds: number): GuestTo
 
 /** Gives a new token for a valid one. The old one stays valid until the new one is used. */
 export function renewToken(store: Store, uid: string, token: string, seconds: number): GuestToken | undefined {
-  return findGuest(store, uid, token) && addToken(store, uid, seconds);
+  if (!findGuest(store, uid, token)) return undefined;
+  // A script could add millions.
+  store.run("DELETE FROM guestTokens WHERE uid = ? AND token <> ?", uid, hashOf(token));
+  return addToken(store, uid, seconds);
 }
 
 function addToken(store: Store, uid: string, seconds: number): GuestToken {
@@ -52,13 +55,6 @@ export function forgetGuests(store: Store): void {
     store.run("DELETE FROM guests WHERE uid NOT IN (SELECT uid FROM guestTokens)");
     store.run("DELETE FROM barredDevices WHERE unblocktime < ?", Date.now());
   });
-}
-
-/** The uids of all guests from one device. */
-export function guestsOn(store: Store, device: string): string[] {
-  return store
-    .rows<{ uid: string }>("SELECT uid FROM guests WHERE device = ? AND device <> ''", device)
-    .map(({ uid }) => uid);
 }
 
 /** `undefined` if there is no guest with this uid. */

@@ -99,5 +99,6 @@ export const steps = [
   "ALTER TABLE meetings ADD COLUMN timeZoneId TEXT NOT NULL DEFAULT ''",
   "ALTER TABLE uninvited ADD COLUMN memberId TEXT NOT NULL DEFAULT ''",
   "ALTER TABLE companyMembers DROP COLUMN formerly",
+  "CREATE INDEX guestTokens_uid ON guestTokens (uid); DROP INDEX guests_device",
   // New steps go to the end, each on one line, so that Git can merge those of several branches.
 ];

@@ -11,6 +11,7 @@ import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { connectivity } from "../../platform/device/connectivity";
 import { type TestAnswers, testServer } from "../../requests/testServer";
+import { keptGuest } from "../../session/keptLink";
 import { SDKInitialize } from "../../session/SDKInitialize";
 import { UserInfo } from "../../session/UserInfo";
 import { quickStart } from "../quickStart";
@@ -37,6 +38,7 @@ beforeEach(async () => {
   vi.spyOn(SDKInitialize, "settled").mockResolvedValue();
   vi.spyOn(connectivity, "now").mockReturnValue("wifi");
   for (const key of ["key_koin_meetting_id", "kAnoyNick", "kAnoyMid"]) await LocalStorage.remove(key);
+  keptGuest.text = "";
   asked = [];
   answers = {
     CheckSensitiveWord: () => ({}),

@@ -3,10 +3,14 @@ import { TallyoInit } from "../../core/reports/TallyoInit";
 import { getLocale } from "../../core/texts/KVLocale";
 import { barText } from "../../session/barText";
 import { type GetTokenRsp, KVAnonymousModel } from "../../session/KVAnonymousModel";
+import { keptGuest } from "../../session/keptLink";
 import { UserModel } from "../../session/UserModel";
 
-/** Signs in with this device's guest identity. Returns the error text on failure. */
+/** Signs in as the guest from before a reload, or as a new one. Returns the error text on failure. */
 export async function signInAsGuest(signal?: AbortSignal): Promise<string | undefined> {
+  const [former = "", proof = ""] = keptGuest.text.split(" ");
+  if (former && (await UserModel.userModelStore.anonymousLogin(former, proof))) return undefined;
+  if (keptGuest.text) return getLocale("Sign_bad_network");
   const identity = await getIdentity();
   // Meanwhile the user may have signed in with an account.
   signal?.throwIfAborted();

@@ -5,7 +5,6 @@ import { tryLater } from "../../../protocol/tryLater";
 import { seed } from "../../seed";
 import { inviteAccount } from "../../store/invitations";
 import { changeMeeting, keepOut } from "../../store/meetings";
-import { openTemplate } from "../../store/templates";
 import { meetingOfThree } from "../../testing/meetingOfThree";
 import { stopClock } from "../../testing/stopClock";
 import type { TestClient } from "../../testing/TestClient";
@@ -105,54 +104,16 @@ test("whoever the host removes from a weekly meeting is invited to the next one,
   expect(await isInvited()).toBe(false);
 });
 
-test("a removed guest stays out of a locked meeting, and counts as any other member after he was let in again", async () => {
-  const service = await startTestService({ times: { seatAfterClose: 0.1, seatAfterLoss: 0.1 } });
-  const host = await service.signIn("13800000001");
-  const room = service.meeting(host, openTemplate);
-  await host.join(room);
-  const lock = (opertype: 0 | 1) => host.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid: room, opertype });
-  const comeAnew = async () => {
-    const guest = await service.guest();
-    return { guest, code: await guest.join(room) };
-  };
-  const gone = ({ uid }: TestClient) =>
-    host.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(uid));
-
-  const { guest: closed } = await comeAnew();
-  await closed.close();
-  await gone(closed);
-  const { guest: removed } = await comeAnew();
-  await lock(0);
-  await host.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid: room, member: removed.uid });
-  expect((await comeAnew()).code).toBe(10005);
-
-  await lock(1);
-  const { guest: cutOff, code } = await comeAnew();
-  expect(code).toBe(0);
-  await cutOff.cut();
-  await gone(cutOff);
-  await lock(0);
-  expect((await comeAnew()).code).toBe(0);
-});
-
-test("a guest comes back into a locked meeting after a reload, but his device brings in no crowd", async () => {
-  const service = await startTestService();
-  const host = await service.signIn("13800000001");
-  const room = service.meeting(host, openTemplate);
-  await host.join(room);
-  const come = async () => {
-    const guest = await service.guest();
-    return { guest, code: await guest.join(room) };
-  };
-  await come();
-  await host.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid: room, opertype: 0 });
-  // The service has not noticed yet that the first page is gone.
-  const reloaded = await come();
-  expect(reloaded.code).toBe(0);
-  expect((await come()).code).toBe(10005);
-  await reloaded.guest.close();
-  expect((await come()).code).toBe(0);
-  expect((await come()).code).toBe(10005);
+test("a guest who was removed from a locked meeting cannot return as another one who seems to be cut off", async () => {
+  const { service, room: meetingid, a, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  const other = await service.guest("another device");
+  await other.join(meetingid);
+  await other.cut();
+  await a.event("didChatRoomMemberLeave");
+  await a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  await a.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid, member: c.uid });
+  const { client } = await other.back(service.appOrigin);
+  expect(await client.join(meetingid)).toBe(10005);
 });
 
 test("a user who guesses numbers finds no strangers' meetings, and can still join his own", async () => {

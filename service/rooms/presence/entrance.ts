@@ -1,11 +1,9 @@
 import { RoomTemplateInfoFlag } from "../../../protocol/generated/global_pb";
 import type { Ground } from "../../ground/Ground";
 import type { ResultCode } from "../../ground/results";
-import { guestsOn } from "../../store/guests";
 import { isInvited } from "../../store/invitations";
 import { findMeeting, isKeptOut, type Meeting, MeetingStatus, statusWhenEmpty, templateOf } from "../../store/meetings";
 import type { Identity } from "../Connection";
-import type { Room } from "../Room";
 import type { Rooms } from "../Rooms";
 
 /** Whether a user may join: with this password, without one if it is "", or not at all. */
@@ -30,23 +28,12 @@ export function entranceFor(
   const wasRemoved = isKeptOut(store, number, uid, guest ? device : "");
   if (wasRemoved && !allows(RoomTemplateInfoFlag.TFAllowRejoin)) return { refused: 3630017 };
   if (uid === meeting.organiser || uid === meeting.host) return free;
-  // A guest who has reloaded the page has another uid.
-  const uids = guest ? [uid, ...guestsOn(store, device)] : [uid];
-  if (room && !wasRemoved && mayComeBack(room, uids)) return free;
+  // A user who was cut off may come back.
+  if (!wasRemoved && room?.missing.has(uid)) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
     return { refused: 3630011 };
   }
   if (meeting.locked) return { refused: 3630013 };
   if (room && room.members.size >= maxmember) return { refused: 3630015 };
   return { meeting, password: isInvited(store, number, uid) ? "" : joinpasswd };
-}
-
-/**
- * Whether a user with these uids was cut off and may come back. After a reload, his former page may still seem to be
- * connected. If it were more than one, a script could fill a locked or full meeting with guests from one device.
- */
-function mayComeBack({ missing, members }: Room, uids: readonly string[]): boolean {
-  const seats = uids.flatMap((uid) => members.get(uid) ?? []);
-  if (seats.length === 0) return uids.some((uid) => missing.has(uid));
-  return seats.length === 1 || seats.some(({ connection }) => !connection);
 }

@@ -86,12 +86,12 @@ test("a member who lost his seat can rejoin a locked meeting, and is told that a
   expect((await client.back(service.appOrigin)).answer).toMatchObject({ code: 3630012 });
 });
 
-test("a guest who reloads the page can rejoin a full and locked meeting", async () => {
+test("a guest who reloads the page can rejoin a full and locked meeting, but not the next guest at his device", async () => {
   const { service, room: meetingid, a, b, c } = await meetingOfThree({}, { maxmember: 3 });
   await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
   await c.close();
-  expect(await (await service.guest("another device")).join(meetingid)).toBe(10005);
-  expect(await (await service.guest(c.device)).join(meetingid)).toBe(0);
+  expect(await (await service.guest(c.device)).join(meetingid)).toBe(10005);
+  expect((await c.back(service.appOrigin)).answer).toMatchObject({ success: true });
   await b.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
   expect(await b.join(meetingid)).toBe(10005);
 });
@@ -182,33 +182,6 @@ test("a reload keeps role and rights, but not the share", async () => {
   const { memberStatus } = await reloaded.ask(Meeting.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid });
   expect(memberStatus).toMatchObject({ MemberFAuthority: 23, MemberFStatus: 3 });
   expect(names(c)).not.toContain("didChatRoomMemberLeave");
-});
-
-test.each([
-  ["reloads the page", "close"],
-  ["comes back after his phone has closed the page", "cut"],
-] as const)("a guest who %s is in the meeting once, with his name, his role and his rights", async (_, end) => {
-  const { service, room: meetingid, a, b, c } = await meetingOfThree();
-  const list = async () => {
-    const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
-    return memberStatus.map(({ member, roleType, MemberFAuthority }) => [member, roleType, MemberFAuthority]);
-  };
-  const infos = { nick: "Cid" };
-  await c.call("portix_chatto", "setUserInfoInChatRoom", { chatRoomId: Number(meetingid), infos });
-  const [organiser, other] = [a.uid, b.uid].map((uid) => [uid, 0, expect.any(Number)]);
-  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingMemberMedia, { meetingid, member: c.uid, MemberFAuthority: 2 });
-  await c[end]();
-  const second = await service.guest();
-  await second.join(meetingid);
-  expect(await list()).toEqual([[a.uid, 1, 255], other, [second.uid, 0, 2]]);
-  await b.event("didUserInfoSet", ({ user }) => JSON.stringify(user).includes(second.uid));
-
-  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: second.uid });
-  await second[end]();
-  const third = await service.guest();
-  await third.join(meetingid);
-  expect(await list()).toEqual([organiser, other, [third.uid, 1, 255]]);
-  await b.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(second.uid));
 });
 
 test("after a restart, all members can return to their locked meeting, where the share has ended", async () => {
