@@ -1,6 +1,10 @@
+import { TabText } from "./storage/TabText";
+
 let lastRead = "";
 /** The app tried to replace this text, but the browser refused. */
 let replaced: string | undefined;
+/** What the user copied in the app itself. Nobody wants to join by the invitation that he is about to send. */
+const own = new TabText("copied");
 
 export const clipboard = {
   /**
@@ -13,7 +17,7 @@ export const clipboard = {
     } catch {
       return "";
     }
-    return lastRead === replaced ? "" : lastRead;
+    return lastRead === replaced || lastRead.replaceAll("\r", "") === own.text ? "" : lastRead;
   },
 
   /** Answers whether the text can be pasted elsewhere now. */
@@ -21,6 +25,7 @@ export const clipboard = {
     try {
       await navigator.clipboard.writeText(text);
       replaced = undefined;
+      own.text = text;
       return true;
     } catch {
       replaced = lastRead;
