@@ -234,6 +234,15 @@ test("when a new host ends the meeting, the organiser's open page loads its list
   await a.event("refreshMeetings");
 });
 
+test("an organiser who has handed the meeting over is host again when he comes back", async () => {
+  const { room: meetingid, a, b } = await meetingOfThree();
+  await a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: b.uid });
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  await a.join(meetingid);
+  expect(await b.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 })).toMatchObject({ rescode: 3630002 });
+  expect(await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 })).toMatchObject({ rescode: 0 });
+});
+
 test("a member who leaves loses his place in the host's layout", async () => {
   const { room: meetingid, a, b, c } = await meetingOfThree();
   await a.ask(Meeting.vmtgMtgmgrCreateLayout, { meetingid, memberlist: [b.uid, c.uid, a.uid] });

@@ -45,12 +45,14 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   endRemoval(room.ground.store, room.number, uid, identity.guest ? identity.device : "");
   beginStay(room.ground.store, room.number, uid, joined);
   const member = addMember(room, { ...identity, deviceType, joined });
-  room.missing.delete(uid);
+  const wasCutOff = room.missing.delete(uid);
   rooms.give({ room, member }, connection);
 
   const others = { except: uid };
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
   tellInfo(room, member);
+  // Whoever was made host by mistake may not know it, and nobody else could give the meeting back.
+  if (uid === organiser && room.host !== member && !wasCutOff) makeHost(room, member);
   return member;
 }
 
