@@ -23,7 +23,8 @@ export function checkedKey(written: string): AccountKey {
 }
 
 export function phoneKey(callingCode: string, number: string): AccountKey | undefined {
-  return /^\d{1,4}$/.test(callingCode) ? accountKey(`00${callingCode}${number}`) : undefined;
+  if (!/^\d{1,4}$/.test(callingCode)) return undefined;
+  return accountKey(digitsOf(number).startsWith("00") ? number : `00${callingCode}${number}`);
 }
 
 /** Whether it is the same number with the home calling code, which the app adds for accounts with a password. */
