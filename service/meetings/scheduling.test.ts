@@ -1,7 +1,7 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
 import { MeetingRoomName, MeetingService, UserGroup } from "../../protocol/catalogue";
-import { meeting_cycle, RequestType, type RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
+import { RequestType, type RoomTemplateInfoSchema } from "../../protocol/generated/global_pb";
 import { readPassword } from "../../protocol/meetingLink";
 import { tryLater } from "../../protocol/tryLater";
 import { defaultInvitationTexts } from "../ground/settingsTexts";
@@ -117,22 +117,17 @@ test("a script that changes a meeting again and again does not keep the invitees
   expect(b.events.length).toBeLessThan(15);
 });
 
-test.each([
-  ["its time", meeting_cycle.once, ["1893486600000", "1800"]],
-  ["no time if it repeats", meeting_cycle.week, [null, null]],
-])(
-  "the link of a meeting contains its password, readable with the installation's key, and %s",
-  async (_, cycle, time) => {
-    const service = await startTestService({ linkKey: "abcdef" });
-    const a = await service.signIn("13800000001");
-    const plan = order({ templateInfo: { joinpasswd: "12?4" }, beginTime: "2030-01-01 16:30:00", cycle });
-    const { meetingUrl } = await a.ask(MeetingService.vmtgMtgmgrMeetingOrder, plan);
-    const { origin, pathname, searchParams } = new URL(meetingUrl);
-    expect([origin, pathname]).toEqual([service.siteOrigin, "/meeting-share"]);
-    expect(readPassword(searchParams.get("pwd") ?? "", "abcdef")).toBe("12?4");
-    expect([searchParams.get("starttime"), searchParams.get("duration")]).toEqual(time);
-  },
-);
+test("the link of a meeting contains its password, readable with the installation's key", async () => {
+  const service = await startTestService({ linkKey: "abcdef" });
+  const a = await service.signIn("13800000001");
+  const { meetingUrl } = await a.ask(
+    MeetingService.vmtgMtgmgrMeetingOrder,
+    order({ templateInfo: { joinpasswd: "12?4" } }),
+  );
+  const { origin, pathname, searchParams } = new URL(meetingUrl);
+  expect([origin, pathname]).toEqual([service.siteOrigin, "/meeting-share"]);
+  expect(readPassword(searchParams.get("pwd") ?? "", "abcdef")).toBe("12?4");
+});
 
 test.each(["zh", "en"] as const)("invitation texts come in the caller's language: %s", async (language) => {
   const service = await startTestService();

@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { linkedMeeting, readLink } from "../../protocol/meetingLink";
+import type { CurrentPlan } from "./currentPlan";
 
 export type Language = "en" | "zh";
 
@@ -25,10 +26,17 @@ export function pageLanguage(address: URL, acceptLanguage = ""): Language {
   return /^zh/i.test(address.searchParams.get("lang") ?? acceptLanguage) ? "zh" : "en";
 }
 
+interface PageFacts {
+  language: Language;
+  insideApp: boolean;
+  appOrigin: string;
+  planOf: (number: string) => CurrentPlan | undefined;
+}
+
 /** The whole page, or `undefined` for an unknown address. Inside the app, the app's own bar shows the title. */
 export function sitePage(
   { pathname, search }: URL,
-  { language, insideApp, appOrigin }: { language: Language; insideApp: boolean; appOrigin: string },
+  { language, insideApp, appOrigin, planOf }: PageFacts,
 ): string | undefined {
   const page = Object.hasOwn(pages, pathname) ? pages[pathname] : undefined;
   if (!page) return undefined;
@@ -48,18 +56,20 @@ export function sitePage(
 <body>
 <main>
 <h1${insideApp ? ' class="hidden"' : ""}>${title}</h1>
-${filledIn(body, { app: appOrigin, ...invitation(search, appOrigin) })}</main>
+${filledIn(body, { app: appOrigin, ...invitation(search, appOrigin, planOf) })}</main>
 </body>
 </html>
 `;
 }
 
 /** What the link of an invitation says, and where it leads. */
-function invitation(search: string, appOrigin: string): Record<string, string> {
+function invitation(search: string, appOrigin: string, planOf: PageFacts["planOf"]): Record<string, string> {
   const link = readLink(search);
+  const number = linkedMeeting(link) ?? "";
   return {
     ...Object.fromEntries(["title", "starttime", "duration"].map((name) => [name, link.get(name) ?? ""])),
-    number: linkedMeeting(link) ?? "",
+    ...planOf(number),
+    number,
     // The app reads the invitation itself.
     invitation: new URL(search, appOrigin).href,
   };

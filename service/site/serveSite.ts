@@ -4,7 +4,9 @@ import { dirname, join } from "node:path";
 import sirv from "sirv";
 import type { Service } from "../calls/Service";
 import { serveEndpoints } from "../http/exchange";
+import { callerAddress } from "../proofs/callerAddress";
 import { bindEndpoints } from "./bind";
+import { currentPlan } from "./currentPlan";
 import { pageLanguage, sitePage } from "./pages";
 
 /** Serves the product's other pages, on an origin of their own. */
@@ -36,6 +38,8 @@ export function serveSite(service: Service): RequestListener {
       language: pageLanguage(address, request.headers["accept-language"]),
       insideApp: request.headers["sec-fetch-dest"] === "iframe",
       appOrigin,
+      // Not the limit of joins: any website can load this page.
+      planOf: (number) => currentPlan(service, number, `page ${callerAddress(request, service.settings)}`),
     });
     if (page) response.writeHead(200, headers).end(page);
     else {

@@ -12,6 +12,7 @@ if (begin > 0 && begin <= end && end <= 8.64e15) {
     hour: "2-digit",
     minute: "2-digit",
     hourCycle: "h23",
+    timeZoneName: "short",
   });
   time.textContent = written.formatRange(begin, end);
 }
