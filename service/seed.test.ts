@@ -143,16 +143,30 @@ test("a newcomer with the number of a former colleague gets neither his account 
   expect(findAccount(store, ben.uid)?.comId).toBe("0");
 });
 
-test("numbers that the last file had mixed up are corrected, and invitations go to the right people", async () => {
-  const { store, change, signIn } = await startCompany("Ann 2", "Ben 1");
-  const [ann, ben] = [await signIn("1"), await signIn("2")];
-  // Somebody has chosen "Ann" in the address book.
-  inviteAccount(store, "100", ben.uid);
-  await expect(change("Ann 1", "Ben 2")).rejects.toThrow('has no number for "Ann" and "Ben"');
-  await change("Ann -", "Ben -");
-  await change("Ann 1", "Ben 2");
-  expect([ann, ben].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
+test("while there is a namesake, the colleague whose name has an addition keeps his invitations", async () => {
+  const { store, change, signIn } = await startCompany("Ann 1");
+  const ann = await signIn("1");
+  inviteAccount(store, "100", ann.uid);
+  await change("Ann (Sales) 1", "Ann 2");
+  const other = await signIn("2");
+  expect([ann, other].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
+  await change("Ann 1");
+  expect([ann, other].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
 });
+
+test.each(["Ben", "Anna"])(
+  "numbers that the last file had mixed up are corrected, and invitations go to the right people: Ann, %s",
+  async (name) => {
+    const { store, change, signIn } = await startCompany("Ann 2", `${name} 1`);
+    const [ann, ben] = [await signIn("1"), await signIn("2")];
+    // Somebody has chosen "Ann" in the address book.
+    inviteAccount(store, "100", ben.uid);
+    await expect(change("Ann 1", `${name} 2`)).rejects.toThrow(`has no number for "Ann" and "${name}"`);
+    await change("Ann -", `${name} -`);
+    await change("Ann 1", `${name} 2`);
+    expect([ann, ben].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
+  },
+);
 
 test("the operator learns who has left or has another name, and cannot remove most people at once", async () => {
   const service = await startCompany("Ann 1", "Ben 2", "Cat 3", "Dan 4", "Eve 5", "Fay 6", "Gil 7");

@@ -23,29 +23,29 @@ export function addCompany(store: Store): string {
 }
 
 /**
- * What members of the last book are recognised by. Names come before numbers, since people get other numbers, also those
- * of colleagues.
+ * What members of the last book are recognised by, first by what is surest. Names come before numbers alone, since people
+ * get other numbers, also those of colleagues. But "Ann" stays the same as "Ann (Sales)" when another Ann comes.
  */
-const traits: ((member: Pick<Listed, "name" | "mobile" | "email">) => string)[] = [
-  ({ name, mobile }) => mobile && `${name} ${mobile}`,
-  ({ name, email }) => email && `${name} ${email}`,
-  ({ name }) => name,
-  ({ mobile }) => mobile,
-  ({ email }) => email,
-];
+const traits = [
+  { by: "mobile", keepsName: true },
+  { by: "email", keepsName: true },
+  { by: "name" },
+  { by: "mobile" },
+  { by: "email" },
+] as const satisfies { by: keyof Listed; keepsName?: boolean }[];
 
 /** Gives ids to the members of a book. Members who stay in the company keep theirs, since invitations refer to them. */
 export function giveMemberIds(store: Store, comId: string, members: Omit<Listed, "memberId">[]): Listed[] {
   const kept = new Map<object, string>();
   let left = membersOf(store, comId);
-  for (const trait of traits) {
-    const known = new Map(left.map((member) => [trait(member), member.memberId]));
+  for (const { by, ...trait } of traits) {
+    const known = new Map(left.map((former) => [former[by], former]));
     for (const member of members) {
-      const sign = trait(member);
-      const memberId = known.get(sign);
-      if (!memberId || !sign || kept.has(member)) continue;
-      kept.set(member, memberId);
-      known.delete(sign);
+      const former = known.get(member[by]);
+      if (!former || !member[by] || kept.has(member)) continue;
+      if ("keepsName" in trait && !isAddition(member.name, former.name)) continue;
+      kept.set(member, former.memberId);
+      known.delete(member[by]);
     }
     const taken = new Set(kept.values());
     left = left.filter(({ memberId }) => !taken.has(memberId));
@@ -53,6 +53,11 @@ export function giveMemberIds(store: Store, comId: string, members: Omit<Listed,
   const added = nextMemberIds(store, members.length - kept.size).values();
   return members.map((member) => ({ ...member, memberId: kept.get(member) ?? added.next().value ?? "" }));
 }
+
+/** "Ann (Sales)" is "Ann", before or after there is another Ann. "Anna" is somebody else. */
+const isAddition = (name: string, other: string) =>
+  wordsOf(name).includes(wordsOf(other)) || wordsOf(other).includes(wordsOf(name));
+const wordsOf = (name: string) => ` ${name.replaceAll(/\P{L}+/gu, " ").trim()} `;
 
 /** Replaces a company's address book. */
 export function writeBook(store: Store, comId: string, { name, image, departments, members }: CompanyBook): void {
