@@ -42,6 +42,7 @@ const leaves =
   () => {
     for (const uid of uids) room.removeMember(uid);
   };
+const isCalled = (uid: string, nick: string) => () => room.members.setUserInfo(uid, { nick });
 const asks = (uid: string) => () => room.requests.setUserApplyStatus(uid, false, "microphone");
 const shares =
   (uid: string, on = true) =>
@@ -57,7 +58,10 @@ const joins =
 
 test("tells who comes, leaves and shares, but not who is already here", () => {
   const road: [string, (() => void)[]][] = [
-    ["Ann is sharing", [joins("8"), shares("8")]],
+    ["Ann is sharing", [joins("8", "14"), shares("8")]],
+    // Names come after the list of members.
+    ["", [isCalled("14", "Fay")]],
+    ["Fay left", [leaves("14")]],
     ["Ann stopped sharing", [shares("8", false)]],
     ["Ben and Cid joined", [comes("9"), comes("10")]],
     ["", [leaves("9"), comes("9")]],
@@ -67,11 +71,11 @@ test("tells who comes, leaves and shares, but not who is already here", () => {
     ["Ann joined", [comes("12")]],
     // Somebody else of the same name.
     ["Ann left", [leaves("12")]],
-    // A guest gets another uid when he reloads the page.
-    ["", [comes("12"), leaves("8")]],
-    ["Ann left", [leaves("12")]],
+    ["Ann left", [leaves("8")]],
+    ["User13 joined", [comes("13")]],
+    ["Eve joined", [isCalled("13", "Eve")]],
     // The list after a broken connection.
-    ["5 people joined", [joins("8", "9", "10", "11", "12")]],
+    ["5 people joined", [joins("8", "9", "10", "11", "12", "13")]],
   ];
   expect(road.map(([, events]) => readAfter(...events))).toEqual(road.map(([text]) => text));
 });

@@ -2,7 +2,7 @@ import { makeAutoObservable, reaction, when } from "mobx";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { ownDeviceStanding } from "./controls/ownDeviceStanding";
 import type { CommonDataModel } from "./core/state/CommonDataModel";
-import type { OnlineUser } from "./core/state/OnlineUser";
+import { type OnlineUser, standInName } from "./core/state/OnlineUser";
 
 /** In milliseconds. The name of a new member comes a little later than he. */
 const pause = 1000;
@@ -24,7 +24,8 @@ export class SpokenNews {
     makeAutoObservable(this, { stop: false }, { name: "SpokenNews", deep: false });
     let stopFollowing = () => {};
     const follow = () => {
-      const tell = (now: Facts, before: Facts) => this.tell(newsOf(now, before));
+      const first = namesOf(room.members.onlineList);
+      const tell = (now: Facts, before: Facts) => this.tell(newsOf(now, before, first));
       stopFollowing = reaction(() => factsOf(room), tell, { delay: pause });
     };
     // Whoever is here before the user is no news.
@@ -68,7 +69,8 @@ function factsOf(room: CommonDataModel): Facts {
 const namesOf = (users: readonly OnlineUser[]): Names =>
   new Map(users.filter(({ isSelf }) => !isSelf).map(({ userId, userName }) => [userId, userName]));
 
-function newsOf(now: Facts, before: Facts): string[] {
+/** The names of the `first` members are still loading. */
+function newsOf(now: Facts, before: Facts, first: Names): string[] {
   const news: string[] = [];
   const { isHeard } = now;
   if (isHeard !== undefined && before.isHeard === !isHeard) {
@@ -77,11 +79,12 @@ function newsOf(now: Facts, before: Facts): string[] {
   const tell = (text: "Room_came" | "Room_gone" | "Room_applied", names: readonly string[]) => {
     if (names.length > 0) news.push(getLocale(text, inWords(names)));
   };
-  const [added, missing] = [onlyIn(now.here, before.here), onlyIn(before.here, now.here)];
-  // A guest who reloads the page gets another uid, but has neither come nor left.
-  const came = added.filter((name) => !missing.includes(name));
-  const gone = missing.filter((name) => !added.includes(name));
-  tell("Room_came", came);
+  // A guest who has followed a link names himself only when he is inside.
+  const named = [...now.here].filter(
+    ([uid, name]) => !first.has(uid) && before.here.get(uid) === standInName(uid) && name !== standInName(uid),
+  );
+  const gone = onlyIn(before.here, now.here);
+  tell("Room_came", [...onlyIn(now.here, before.here), ...named.map(([, name]) => name)]);
   tell("Room_gone", gone);
   tell("Room_applied", onlyIn(now.asking, before.asking));
   const { sharer } = now;
