@@ -14,7 +14,7 @@ export function leaveWrongAddress(): boolean {
   const left = new TabText("leftWrongAddress");
   const times = left.text.split(" ").filter((time) => Date.now() - Number(time) < soon);
   // Where storage is forbidden, the browser still tells which address has led here.
-  const isBack = !left.text && document.referrer.startsWith(origin);
+  const isBack = !left.text && document.referrer.startsWith(`${origin}/`);
   if (isBack || times.length > 2) return false;
   left.text = [...times, Date.now()].join(" ");
   location.replace(own + href.slice(origin.length));
