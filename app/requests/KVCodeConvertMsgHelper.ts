@@ -1,4 +1,5 @@
 import { Rescode } from "../../protocol/generated/global_pb";
+import { joinCodes } from "../../protocol/joinCodes";
 import { tryLater } from "../../protocol/tryLater";
 import { getLocale } from "../core/texts/KVLocale";
 import type { TextKey } from "../core/texts/KVLocaleEn";
@@ -67,9 +68,9 @@ const texts: Readonly<Record<number, TextKey>> = {
   10000: "Server_Please_Try_Again",
   10001: "Server_Please_Try_Again",
   10002: "Server_Please_Try_Again",
-  10003: "Server_Meeting_MeetingPasswd",
-  10004: "Server_Meeting_MeetingMemberFull",
-  10005: "Server_Meeting_MeetingLock",
+  [joinCodes.wrongPassword]: "Server_Meeting_MeetingPasswd",
+  [joinCodes.full]: "Server_Meeting_MeetingMemberFull",
+  [joinCodes.locked]: "Server_Meeting_MeetingLock",
   10006: "Server_Client_NeedUpdate",
 };
 

@@ -1,3 +1,4 @@
+import { joinCodes } from "../../protocol/joinCodes";
 import { tryLater } from "../../protocol/tryLater";
 import { isValueMap, type Value, type ValueMap } from "../../protocol/values";
 import { nameOf, textOf } from "../calls/Method";
@@ -9,9 +10,7 @@ import type { Seat } from "../rooms/Rooms";
 import { takeSeat } from "../rooms/seats";
 
 /** The chat room has its own codes for some refusals. */
-const chatCodes: Partial<Record<ResultCode, number>> = { 3630013: 10005, 3630015: 10004 };
-const wrongPassword = 10003;
-const chatNotOpen = 4002;
+const chatCodes: Partial<Record<ResultCode, number>> = { 3630013: joinCodes.locked, 3630015: joinCodes.full };
 
 export class ChatRefusal extends Error {
   constructor(
@@ -28,7 +27,7 @@ export function joinRoom(caller: Caller, number: string, extra: Value | undefine
   const { identity, chatUid } = connection;
   if (!identity) throw new Refusal(3640002);
   // The app retries after this code.
-  if (chatUid !== identity.uid) throw new ChatRefusal(chatNotOpen, "The chat is not open yet");
+  if (chatUid !== identity.uid) throw new ChatRefusal(joinCodes.chatNotOpen, "The chat is not open yet");
 
   const given: ValueMap = isValueMap(extra) ? extra : {};
   const entrance = entranceTo(caller, identity, number);
@@ -48,6 +47,6 @@ export function joinRoom(caller: Caller, number: string, extra: Value | undefine
 function checkPassword({ wrongTries }: Service, given: string, password: string, tried: string): void {
   // A missing password is no guess.
   if (given && !wrongTries.meeting.take(tried)) throw new ChatRefusal(tryLater, "Too many tries");
-  if (given !== password) throw new ChatRefusal(wrongPassword, "Invalid password");
+  if (given !== password) throw new ChatRefusal(joinCodes.wrongPassword, "Invalid password");
   wrongTries.meeting.giveBack(tried);
 }

@@ -1,3 +1,4 @@
+import { joinCodes } from "../../../protocol/joinCodes";
 import { PortixChatto } from "../../bridges/chatto/PortixChatto";
 import { KVConfig } from "../../core/KVConfig";
 import { KVLogger, printCostTime } from "../../core/log/KVLogger";
@@ -17,8 +18,6 @@ interface KVJoinChattoResult {
   message: string;
 }
 
-/** Error code: the chat is not open yet, which happens just after sign-in. */
-const chatNotOpen = 4002;
 const noAnswer = -1;
 const maxRetries = 2;
 const retryPause = 500;
@@ -49,7 +48,8 @@ export const KVChattoJoinLogic = {
       if (success) return { ok: true, message: "" };
 
       KVMeetingReport.reportJoinCallbackShow(2, { code: `chatto 返回失败 ${code}` });
-      if (code !== chatNotOpen || retryCount === maxRetries) {
+      // Just after the sign-in, the chat is not open yet.
+      if (code !== joinCodes.chatNotOpen || retryCount === maxRetries) {
         const reason = code === noAnswer ? getLocale("Sign_bad_network") : message;
         return { ok: false, message: KVCodeConvertMsgHelper.codeToMessage(code, reason) };
       }

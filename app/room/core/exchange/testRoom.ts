@@ -3,6 +3,7 @@ import { vi } from "vitest";
 import type { MtgMemberStatusSchema } from "../../../../protocol/generated/global_pb";
 import type { Value, ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
+import { KVToast } from "../../../core/KVToast";
 import { signedIn } from "../../../core/signedIn";
 import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
 import { connectHost } from "../../../platform/channels/channels";
@@ -118,6 +119,7 @@ export function openTestRoom(first: Partial<TestMeeting> = {}) {
   connectHost(host);
   KVLocaleManager.localeManager.setLocale("en_US");
   signedIn.change({ uid: "7" });
+  KVToast.loadingDismiss();
   PortixChatto.init({ appId: "1" });
 
   const room = new CommonDataModel({ meetingId: "5", roomId: "6", nick: "Me" });
