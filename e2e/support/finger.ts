@@ -20,6 +20,8 @@ export async function finger(
     await takesTouch(page);
     await touch("touchStart", from);
     for (let step = 1; step <= 10; step += 1) await touch("touchMove", from + ((to - from) * step) / 10);
+    // A finger that rests before it lifts gives the page no momentum: on a busy machine it could turn two pages.
+    await page.waitForTimeout(50);
     await touch("touchEnd");
   };
 }
