@@ -73,7 +73,8 @@ test("tells who comes, leaves and shares, but not who is already here", () => {
     ["Ann left", [leaves("12")]],
     ["Ann left", [leaves("8")]],
     ["User13 joined", [comes("13")]],
-    ["Eve joined", [isCalled("13", "Eve")]],
+    ["User13 is now called Eve", [isCalled("13", "Eve")]],
+    ["", [isCalled("13", "Eva")]],
     // The list after a broken connection.
     ["5 people joined", [joins("8", "9", "10", "11", "12", "13")]],
   ];

@@ -69,7 +69,7 @@ function factsOf(room: CommonDataModel): Facts {
 const namesOf = (users: readonly OnlineUser[]): Names =>
   new Map(users.filter(({ isSelf }) => !isSelf).map(({ userId, userName }) => [userId, userName]));
 
-/** The names of the `first` members are still loading. */
+/** The `first` members were here before the user. Their names load after them, and are no news. */
 function newsOf(now: Facts, before: Facts, first: Names): string[] {
   const news: string[] = [];
   const { isHeard } = now;
@@ -79,12 +79,16 @@ function newsOf(now: Facts, before: Facts, first: Names): string[] {
   const tell = (text: "Room_came" | "Room_gone" | "Room_applied", names: readonly string[]) => {
     if (names.length > 0) news.push(getLocale(text, inWords(names)));
   };
-  // A guest who has followed a link names himself only when he is inside.
-  const named = [...now.here].filter(
-    ([uid, name]) => !first.has(uid) && before.here.get(uid) === standInName(uid) && name !== standInName(uid),
-  );
   const gone = onlyIn(before.here, now.here);
-  tell("Room_came", [...onlyIn(now.here, before.here), ...named.map(([, name]) => name)]);
+  tell("Room_came", onlyIn(now.here, before.here));
+  // A guest who has followed a link names himself only when he is inside.
+  const named = [...now.here].filter(([uid, name]) => {
+    const former = before.here.get(uid);
+    return former === standInName(uid) && former !== name && !first.has(uid);
+  });
+  if (named.length <= mostNames) {
+    news.push(...named.map(([uid, name]) => `${standInName(uid)} ${getLocale("Room_named", name)}`));
+  }
   tell("Room_gone", gone);
   tell("Room_applied", onlyIn(now.asking, before.asking));
   const { sharer } = now;

@@ -619,6 +619,8 @@ export const KVLocaleEn = {
   // For screen readers.
   Room_people: (count) => `${count} people`,
   Room_came: (names) => `${names} joined`,
+  // After the name that somebody had before: "User7".
+  Room_named: (name) => `is now called ${name}`,
   Room_gone: (names) => `${names} left`,
   Room_applied: (names) => `${names} applied for microphone or camera`,
   Room_sharing: (name) => `${name} is sharing`,

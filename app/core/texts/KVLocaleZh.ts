@@ -611,6 +611,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   // For screen readers.
   Room_people: (count) => `${count} 人`,
   Room_came: (names) => `${names} 已加入会议`,
+  Room_named: (name) => `已改名为 ${name}`,
   Room_gone: (names) => `${names} 已离开会议`,
   Room_applied: (names) => `${names} 申请发言或开启摄像头`,
   Room_sharing: (name) => `${name} 正在共享`,
