@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import type { MouseEvent } from "react";
 import { named } from "../../../components/buttons/named";
 import { Picture } from "../../../components/pictures/Picture";
 import type { PictureName } from "../../../components/pictures/pictures";
@@ -60,8 +61,10 @@ export const KVRoomTopBarWidget = observer(function KVRoomTopBarWidget() {
 const KVRoomInfoWidget = observer(function KVRoomInfoWidget() {
   const room = useRoomController();
   const { roomIsLock, meetingTitle, meetingId } = room.dataModel;
-  const invite = () => {
-    if (getSelection()?.isCollapsed !== false) KVActionInvoker.invokeCmd(showSharePopover, room);
+  const invite = ({ currentTarget }: MouseEvent) => {
+    const marked = getSelection();
+    const isNumberMarked = marked?.isCollapsed === false && marked.containsNode(currentTarget, true);
+    if (!isNumberMarked) KVActionInvoker.invokeCmd(showSharePopover, room);
   };
   return (
     <div className={styles.info}>
