@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { Rescode } from "../../../protocol/generated/global_pb";
 import { isNickname, longestNickname } from "../../../protocol/isNickname";
 import { KVTextField } from "../../components/fields/KVTextField";
 import { AppBarButton } from "../../components/pages/AppBarButton";
@@ -13,7 +14,7 @@ import type { TextKey } from "../../core/texts/KVLocaleEn";
 import { KVUserInfoPBModel } from "../../session/KVUserInfoPBModel";
 import styles from "./KVModifyDetailWidget.module.css";
 
-const againstTheRules = 3640010;
+const againstTheRules = Rescode.User_Nick_Against_Rules;
 
 /** Changes the user's nickname. */
 export const KVModifyDetailWidget = observer(function KVModifyDetailWidget({ nick }: { nick: string }) {

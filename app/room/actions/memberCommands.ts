@@ -1,3 +1,4 @@
+import { Rescode } from "../../../protocol/generated/global_pb";
 import { shareRights } from "../../../protocol/shareRights";
 import { realUid } from "../../../protocol/uids";
 import { withBits } from "../../core/bits";
@@ -49,7 +50,7 @@ export function KVActionCmdAllowShare(member: OnlineUser, isAllowed: boolean, on
 }
 
 /** The result codes for too many open microphones or cameras. */
-const tooMany = { microphone: 3640014, camera: 3640013 } as const;
+const tooMany = { microphone: Rescode.AUDIO_REACH_MAX, camera: Rescode.VIDEO_REACH_MAX };
 
 /** The host grants a member's request. */
 export function KVActionCmdGrantRequest(member: OnlineUser, device: Device, onResult?: OnResult): KVAbsActionCmd {

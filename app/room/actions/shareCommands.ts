@@ -1,4 +1,4 @@
-import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
+import { MemberStatusFlag, Rescode } from "../../../protocol/generated/global_pb";
 import { mayAct } from "../../core/ClickUtil";
 import { KVToast } from "../../core/KVToast";
 import { isAboveIOS } from "../../core/phone/iOSVersion";
@@ -14,7 +14,7 @@ import type { KVAbsActionCmd } from "./KVActionInvoker";
 import { tellOutcome } from "./tellOutcome";
 
 const { MFShareScreen, MFWhiteboard } = MemberStatusFlag;
-const noPermission = 3630002;
+const noPermission = Rescode.Meeting_Authen;
 
 /** Another member started to share just before. The user gets the same message as if he had tapped later. */
 const isTooLate = ({ rescode }: { rescode: number }, { share }: CommonDataModel) =>

@@ -1,3 +1,4 @@
+import { Rescode } from "../../../../protocol/generated/global_pb";
 import { KVMessageContentManager } from "../../../../protocol/KVMessageContentManager";
 import { ContentType } from "../../../bridges/chatto/messages";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
@@ -9,7 +10,7 @@ import { KVCodeConvertMsgHelper } from "../../../requests/KVCodeConvertMsgHelper
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { everybody } from "./KVIMContentBean";
 
-const forbiddenWord = 3640011;
+const forbiddenWord = Rescode.SensitiveWord_Against_Rules;
 const noAnswer = -1;
 
 /** In milliseconds. */

@@ -1,3 +1,4 @@
+import { Rescode } from "../../../../protocol/generated/global_pb";
 import type { ChannelStateObserver, ChatRoomMemberObserver, UserInfos } from "../../../bridges/chatto/observers";
 import { ChannelState } from "../../../bridges/chatto/observers";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
@@ -9,7 +10,11 @@ import type { RoomLoader } from "./RoomLoader";
 const tag = "CommonDataModel";
 
 /** The result codes for why the user is no longer in the meeting. */
-const seatLoss = { end: 3630012, removal: 3630017, otherPage: 3630002 };
+const seatLoss = {
+  end: Rescode.Meeting_MeetingEnd,
+  removal: Rescode.Meeting_MeetingRejoin,
+  otherPage: Rescode.Meeting_Authen,
+};
 
 /** Called when the user is no longer in the meeting, to tell him why. */
 export interface PutOut {
