@@ -24,7 +24,6 @@ const [microphone, camera] = [1, 2];
 
 /** The user "7" in a room, with these rights. His phone allows the app to use both devices. */
 async function enter(MemberFAuthority: number, roleType = 0) {
-  KVToast.loadingDismiss();
   const meeting = openTestRoom({ members: { 7: { MemberFAuthority, roleType } } });
   await meeting.settle();
   const { room: dataModel, server } = meeting;
