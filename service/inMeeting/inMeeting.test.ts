@@ -234,13 +234,23 @@ test("when a new host ends the meeting, the organiser's open page loads its list
   await a.event("refreshMeetings");
 });
 
-test("an organiser who has handed the meeting over is host again when he comes back", async () => {
-  const { room: meetingid, a, b } = await meetingOfThree();
+test("an organiser who made another member host is host again after she has left, but not after a lost connection", async () => {
+  const { service, room: meetingid, a, b } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  const hosts = async () => {
+    const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
+    return memberStatus.filter(({ roleType }) => roleType === 1).map(({ member }) => member);
+  };
   await a.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: b.uid });
-  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
-  await a.join(meetingid);
-  expect(await b.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 })).toMatchObject({ rescode: 3630002 });
-  expect(await a.ask(Meeting.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 })).toMatchObject({ rescode: 0 });
+  await a.cut();
+  await b.event("didChatRoomMemberLeave");
+  const { client } = await a.back(service.appOrigin);
+  expect(await hosts()).toEqual([b.uid]);
+  await client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(meetingid) });
+  const { memberStatus } = await client.ask(Meeting.vmtgMtgmgrQueryMeetingMemberInfo, { meetingid });
+  expect(memberStatus).toMatchObject({ roleType: 1, MemberFAuthority: 255 });
+  await client.join(meetingid);
+  expect(await hosts()).toEqual([a.uid]);
+  await b.event("VmtgMtgmgrUpdateMeetingHost", ({ member }) => member === a.uid);
 });
 
 test("a member who leaves loses his place in the host's layout", async () => {

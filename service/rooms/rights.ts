@@ -86,10 +86,17 @@ export function memberStatus(room: Room, member: Member, own: boolean): MessageI
   };
 }
 
+/**
+ * Whether a user is host from the start when he joins. The organiser is, also if somebody else is host: whoever was made
+ * host by mistake may not know it, and nobody else could give the meeting back. If she was only cut off, the host stays.
+ */
+export function comesAsHost({ meeting, host, missing }: Room, uid: string): boolean {
+  return uid === meeting.host || (uid === meeting.organiser && (!host || !missing.has(uid)));
+}
+
 /** The same for a user who has not joined yet. */
 export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof MtgMemberStatusSchema> {
-  const { host, organiser } = room.meeting;
-  const isHost = uid === host || (uid === organiser && !room.host);
+  const isHost = comesAsHost(room, uid);
   return {
     member: uid,
     roleType: isHost ? 1 : 0,

@@ -8,6 +8,7 @@ import type { Rooms, Seat } from "./Rooms";
 import {
   answerRequest,
   audio,
+  comesAsHost,
   giveRights,
   hasRoomFor,
   hostRights,
@@ -38,21 +39,19 @@ export function takeSeat(
 
 function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Identity, deviceType: string): Member {
   const { uid } = identity;
-  const { organiser } = room.meeting;
-  if (!room.host && uid === organiser) room.save({ host: organiser });
+  const isHost = comesAsHost(room, uid);
   const joined = Date.now();
   // Stored first: if the disk is full, this throws before there is a member whom the others do not see.
   endRemoval(room.ground.store, room.number, uid, identity.guest ? identity.device : "");
   beginStay(room.ground.store, room.number, uid, joined);
   const member = addMember(room, { ...identity, deviceType, joined });
-  const wasCutOff = room.missing.delete(uid);
+  room.missing.delete(uid);
   rooms.give({ room, member }, connection);
 
   const others = { except: uid };
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
   tellInfo(room, member);
-  // Whoever was made host by mistake may not know it, and nobody else could give the meeting back.
-  if (uid === organiser && room.host !== member && !wasCutOff) makeHost(room, member);
+  if (isHost && room.host !== member) makeHost(room, member);
   return member;
 }
 
