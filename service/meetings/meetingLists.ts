@@ -56,7 +56,7 @@ function latestBegin({ endTime }: { endTime: string }, now: Temporal.PlainDateTi
  * While members are inside, a repeating meeting shows the begin of the occurrence that they joined, until the next one
  * begins.
  */
-function shownBegin({ store }: Service, meeting: Meeting, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
+export function shownBegin({ store }: Service, meeting: Meeting, now: Temporal.PlainDateTime): Temporal.PlainDateTime {
   const came = meeting.status === MeetingStatus.running ? firstArrival(store, meeting.number) : undefined;
   if (came === undefined) return nextBegin(meeting, now);
   const { compare } = Temporal.PlainDateTime;

@@ -10,7 +10,9 @@ test("an invitation shows when its meeting takes place next, and whether it was 
   const shown = async () => {
     const link = `${service.siteOrigin}/meeting-share?meetingid=${number}&starttime=1893456000000&duration=60`;
     const page = await (await fetch(link)).text();
-    return [/data-start="(\d+)"/, /data-duration="(\d+)"/, /data-is="(\w+)"/].map((fact) => fact.exec(page)?.[1]);
+    return [/data-start="(\d+)"/, /data-duration="(\d+)"/, /data-cancelled="(\w+)"/].map(
+      (fact) => fact.exec(page)?.[1],
+    );
   };
   const tomorrow = clockAt(Date.now()).add({ days: 1 }).round("minute");
   const begin = timeText(tomorrow.subtract({ days: 14 }));

@@ -1,5 +1,5 @@
-import { nextBegin } from "../../protocol/nextBegin";
 import type { Service } from "../calls/Service";
+import { shownBegin } from "../meetings/meetingLists";
 import { clockAt, momentOf } from "../store/clock";
 import { findMeeting, MeetingStatus } from "../store/meetings";
 
@@ -10,7 +10,8 @@ export interface CurrentPlan {
 }
 
 /** When a meeting takes place next. Its invitation was written earlier, and may name another time or none. */
-export function currentPlan({ store, wrongTries }: Service, number: string, address: string): CurrentPlan | undefined {
+export function currentPlan(service: Service, number: string, address: string): CurrentPlan | undefined {
+  const { store, wrongTries } = service;
   if (!number || !wrongTries.numbers.hasLeft(address)) return undefined;
   const meeting = findMeeting(store, number);
   if (!meeting) {
@@ -18,7 +19,7 @@ export function currentPlan({ store, wrongTries }: Service, number: string, addr
     return undefined;
   }
   return {
-    starttime: `${momentOf(nextBegin(meeting, clockAt(Date.now())))}`,
+    starttime: `${momentOf(shownBegin(service, meeting, clockAt(Date.now())))}`,
     duration: `${meeting.duration}`,
     cancelled: `${meeting.status === MeetingStatus.cancelled}`,
   };

@@ -21,7 +21,8 @@ export function serveSite(service: Service): RequestListener {
   );
   const headers = {
     "Content-Type": "text/html; charset=utf-8",
-    "Cache-Control": "no-cache",
+    // With "no-cache", "Back" and reopened tabs would still show the former time of a meeting.
+    "Cache-Control": "no-store",
     // The app runs scripts in these pages, and nobody but the app may frame them.
     "Content-Security-Policy": `default-src 'self'; img-src data:; script-src 'self' 'unsafe-eval'; base-uri 'none'; form-action 'none'; frame-ancestors ${appOrigin}`,
     Vary: "Accept-Language, Sec-Fetch-Dest",
