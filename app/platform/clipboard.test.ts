@@ -3,7 +3,7 @@ import { clipboard } from "./clipboard";
 
 const browser = {
   readText: vi.fn(async () => "123456789"),
-  writeText: () => Promise.reject(new DOMException("Not now", "NotAllowedError")),
+  writeText: vi.fn(async (_text: string) => {}),
 };
 let permission: () => Promise<{ state: string }>;
 let hasFocus = true;
@@ -19,10 +19,29 @@ afterEach(() => vi.unstubAllGlobals());
 
 test("after a failed write the old text is not read again, but a new one is", async () => {
   expect(await clipboard.read()).toBe("123456789");
+  browser.writeText.mockRejectedValueOnce(new DOMException("Not now", "NotAllowedError"));
   expect(await clipboard.write("  ")).toBe(false);
   expect(await clipboard.read()).toBe("");
   browser.readText.mockResolvedValue("987654321");
   expect(await clipboard.read()).toBe("987654321");
+});
+
+test("what the user copied in this tab is not read, but what he copied elsewhere is", async () => {
+  const page = Object.assign(new EventTarget(), { hasFocus: () => true });
+  vi.stubGlobal("document", page);
+  vi.stubGlobal("getSelection", () => "Meeting\n123 456 789");
+  vi.resetModules();
+  const { clipboard } = await import("./clipboard");
+  for (const copy of [() => clipboard.write("Meeting\n123 456 789"), () => page.dispatchEvent(new Event("copy"))]) {
+    browser.readText.mockResolvedValue("Meeting 987654321");
+    expect(await clipboard.read()).toBe("Meeting 987654321");
+    await copy();
+    // As Windows returns it.
+    browser.readText.mockResolvedValue("Meeting\r\n123 456 789");
+    expect(await clipboard.read()).toBe("");
+    await clipboard.write("  ");
+    expect(await clipboard.read()).not.toBe("");
+  }
 });
 
 test("the browser asks for permission only if the caller agrees, and only while the app has the focus", async () => {

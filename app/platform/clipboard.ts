@@ -3,12 +3,19 @@ import { TabText } from "./storage/TabText";
 let lastRead = "";
 /** The app tried to replace this text, but the browser refused. */
 let replaced: string | undefined;
-/** What the user copied in the app itself. Nobody wants to join by the invitation that he is about to send. */
+/** The mark of what the user last copied in this tab. Nobody wants to join by an invitation that he is about to send. */
 const own = new TabText("copied");
+
+// Without a button, as in a marked number.
+globalThis.document?.addEventListener("copy", () => {
+  const text = String(getSelection());
+  if (text) own.text = markOf(text);
+});
 
 export const clipboard = {
   /**
-   * The text, or "" if there is none or the browser refuses. It asks the user for permission only if `mayAsk` agrees.
+   * The text, or "" if there is none, the user copied it in this tab, or the browser refuses. It asks the user for
+   * permission only if `mayAsk` agrees.
    */
   async read(mayAsk: () => Promise<boolean> = async () => false): Promise<string> {
     if (!(await isOpen(mayAsk))) return "";
@@ -17,7 +24,7 @@ export const clipboard = {
     } catch {
       return "";
     }
-    return lastRead === replaced || lastRead.replaceAll("\r", "") === own.text ? "" : lastRead;
+    return lastRead === replaced || markOf(lastRead) === own.text ? "" : lastRead;
   },
 
   /** Answers whether the text can be pasted elsewhere now. */
@@ -25,7 +32,7 @@ export const clipboard = {
     try {
       await navigator.clipboard.writeText(text);
       replaced = undefined;
-      own.text = text;
+      own.text = markOf(text);
       return true;
     } catch {
       replaced = lastRead;
@@ -33,6 +40,16 @@ export const clipboard = {
     }
   },
 };
+
+/**
+ * A number by which the app recognises a text. The text itself is not stored, as invitations contain passwords. White
+ * space does not count: some systems change it.
+ */
+function markOf(text: string): string {
+  let mark = 0;
+  for (const sign of text.replaceAll(/\s/g, "")) mark = (Math.imul(mark, 31) + (sign.codePointAt(0) ?? 0)) | 0;
+  return String(mark);
+}
 
 /** Browsers without this permission want a tap for each read. Without the focus, nobody would see the question. */
 async function isOpen(mayAsk: () => Promise<boolean>): Promise<boolean> {
