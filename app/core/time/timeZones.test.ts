@@ -22,6 +22,15 @@ test.each([
   expect(rowsAt(january, "+02:00")).not.toContain(berlin);
 });
 
+test("places without summer time have rows of their own while their neighbours have it", () => {
+  KVLocaleManager.localeManager.setLocale("en_US");
+  vi.stubEnv("TZ", "Asia/Shanghai");
+  expect(rowsAt(january, "+10:00")).toContain("Australia/Brisbane Australian Eastern Standard Time");
+  expect(rowsAt(july, "-07:00")).toContain("America/Phoenix Mountain Standard Time");
+  expect(rowsAt(july, "-06:00")).toContain("America/Mexico_City Central Standard Time");
+  expect(rowsAt(july, "-00:00")).toContain("Africa/Abidjan Greenwich Mean Time");
+});
+
 test("the device's own zone is always in the list, and replaces one that looks the same", () => {
   KVLocaleManager.localeManager.setLocale("en_US");
   vi.stubEnv("TZ", "America/Phoenix");
