@@ -15,6 +15,8 @@ if (begin > 0 && begin <= end && end <= 8.64e15) {
     timeZoneName: "short",
   });
   time.textContent = written.formatRange(begin, end);
+  // WebKit does not notice by the style sheet that the time is no longer empty.
+  time.parentElement.hidden = false;
 }
 
 // Some chat apps show links in a browser of their own, which has no devices.
