@@ -3,10 +3,10 @@ import { TabText } from "./storage/TabText";
 let lastRead = "";
 /** The app tried to replace this text, but the browser refused. */
 let replaced: string | undefined;
-/** The mark of what the user last copied in this tab. Nobody wants to join by an invitation that he is about to send. */
+/** `markOf` what the user last copied in this tab. Nobody wants to join by an invitation that he is about to send. */
 const own = new TabText("copied");
 
-// Without a button, as in a marked number.
+// By keyboard or menu, such as a number that he has marked.
 globalThis.document?.addEventListener("copy", () => {
   const text = String(getSelection());
   if (text) own.text = markOf(text);

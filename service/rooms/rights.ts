@@ -86,14 +86,6 @@ export function memberStatus(room: Room, member: Member, own: boolean): MessageI
   };
 }
 
-/**
- * Whether a user is host from the start when he joins. The organiser is, also if somebody else is host: whoever was made
- * host by mistake may not know it, and nobody else could give the meeting back. If she was only cut off, the host stays.
- */
-export function comesAsHost({ meeting, host, missing }: Room, uid: string): boolean {
-  return uid === meeting.host || (uid === meeting.organiser && (!host || !missing.has(uid)));
-}
-
 /** The same for a user who has not joined yet. */
 export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof MtgMemberStatusSchema> {
   const isHost = comesAsHost(room, uid);
@@ -103,6 +95,14 @@ export function statusAtEntry(room: Room, uid: string): MessageInitShape<typeof 
     MemberFStatus: devicesAtEntry(room.template, isHost),
     MemberFAuthority: isHost ? hostRights : rightsAtEntry(room, uid),
   };
+}
+
+/**
+ * Whether a user is host as soon as he joins. The organiser is, also if another member is host: she may have chosen him
+ * by mistake, and he may not know it, so nobody could give the meeting back. If she was only cut off, he stays host.
+ */
+export function comesAsHost({ meeting, host, missing }: Room, uid: string): boolean {
+  return uid === meeting.host || (uid === meeting.organiser && (!host || !missing.has(uid)));
 }
 
 function devicesAtEntry({ roomTemplateStatus }: TemplateInfo, isHost: boolean): number {
