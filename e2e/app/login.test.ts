@@ -105,6 +105,16 @@ test("a foreign number gets its code, and its country is remembered", async () =
   await page.getByRole("textbox", { name: en.User_input_screen_name }).waitFor();
 });
 
+test("a pasted number keeps its calling code, whatever country is selected", async () => {
+  const page = await open();
+  await press(page, en.Normal_agree);
+  await press(page, en.Sign_login);
+  await page.getByRole("button", { name: `${en.Meeting_select_zone} +86` }).waitFor();
+  await type(page, en.Sign_login_phone_hint, "+1 305 234 5678");
+  await press(page, en.Sign_login_get_verifycode);
+  await sentCode("0013052345678");
+});
+
 test("a German types his number as at home, and receives every code", async () => {
   const page = await open({ locale: "de-DE" });
   await press(page, en.Normal_agree);

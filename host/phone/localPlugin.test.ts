@@ -22,6 +22,8 @@ test.each([
   // Argentines also sign in without the 9 of mobile numbers.
   ["1123456789", "AR", 1],
   ["2025550123", "US", 1],
+  ["004915112345678", "US", 1],
+  ["001234567", "TJ", 1],
   ["13800000001", "nowhere", 0],
 ])("%s in %s: %i", async (phoneNumber, countryCode, valid) => {
   expect(await plugin.isValidPhoneNumber?.({ phoneNumber, countryCode })).toBe(valid);

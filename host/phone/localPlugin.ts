@@ -2,6 +2,7 @@ import { setting } from "../../app/platform/address";
 import { packageFacts } from "../../app/platform/device/packageFacts";
 import { isIOS } from "../../app/platform/device/platformKind";
 import { newId } from "../../app/platform/newId";
+import { hasCallingCode } from "../../protocol/phoneNumber";
 import type { ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
 import type { AppGroup } from "./AppGroup";
@@ -33,8 +34,9 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
 
     async isValidPhoneNumber({ phoneNumber, countryCode }) {
       const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js/max");
-      const country = String(countryCode);
-      return isSupportedCountry(country) && isValidPhoneNumber(String(phoneNumber), country) ? 1 : 0;
+      const [number, country] = [String(phoneNumber), String(countryCode)];
+      const written = hasCallingCode(number) ? `+${number.slice(2)}` : number;
+      return isSupportedCountry(country) && isValidPhoneNumber(written, country) ? 1 : 0;
     },
     getCountryCode: () => setting("country") ?? "",
 

@@ -1,5 +1,5 @@
 import { isValidPhoneNumber, parsePhoneNumberFromString } from "libphonenumber-js/max";
-import { homeCode } from "../../protocol/phoneNumber";
+import { hasCallingCode, homeCode } from "../../protocol/phoneNumber";
 import type { AccountKey } from "../store/accounts";
 
 /** Reads an account name: an e-mail address, "00" or "+" with calling code and number, or a number alone. */
@@ -14,17 +14,20 @@ export function checkedKey(written: string): AccountKey {
   const key = accountKey(written);
   if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
   if ("email" in key) return key;
-  // Without the 0, a mobile number from Germany or Japan can be a Chinese one.
-  if (/^\W*0\W*[1-9]/.test(written))
-    throw new Error(`"${written}" begins with 0. Write it with "+" and its calling code`);
+  if (lacksCallingCode(written)) throw new Error(`"${written}" begins with 0. Write it with "+" and its calling code`);
   if (!isValidPhoneNumber(`+${key.uac}${key.mobile}`))
     throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
   return key;
 }
 
+/** Without its 0, a mobile number from Germany or Japan can be a Chinese one. */
+export function lacksCallingCode(written: string): boolean {
+  return /^\W*0\W*[1-9]/.test(written);
+}
+
 export function phoneKey(callingCode: string, number: string): AccountKey | undefined {
   if (!/^\d{1,4}$/.test(callingCode)) return undefined;
-  return accountKey(digitsOf(number).startsWith("00") ? number : `00${callingCode}${number}`);
+  return accountKey(hasCallingCode(digitsOf(number)) ? number : `00${callingCode}${number}`);
 }
 
 /** Whether it is the same number with the home calling code, which the app adds for accounts with a password. */

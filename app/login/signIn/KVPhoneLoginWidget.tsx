@@ -40,13 +40,14 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
         <KVTextField
           className={styles.field}
           value={phone}
-          onChanged={(phone) => login.change({ phone })}
+          // Without its "+", an American number looks like a Chinese one.
+          onChanged={(phone) => login.change({ phone: phone.replaceAll("+", "00") })}
           hintText={getLocale("Sign_login_phone_hint")}
           keyboardType="tel"
           autoComplete="tel-national"
           inputAction="next"
           onFieldSubmitted={getCode}
-          allow={digit}
+          allow={/[\d+]/}
           maxLength={20}
           textAlign="left"
           needBottomLine
