@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
 import type { ValueMap } from "../../protocol/values";
 import { seed } from "../seed";
+import { addAccount, findAccount } from "../store/accounts";
 import { renewToken } from "../store/guests";
 import { startTestService } from "../testing/testService";
 
@@ -30,6 +31,23 @@ test("a code opens a new account for its own number only, and signs in no other 
   expect(await other.call(acctra, "smsLoginWithParameters", right)).toMatchObject({ code: 11 });
   expect(await client.call(acctra, "getSmsWithParameters", phone)).toEqual({ code: 0 });
   expect(await signIn(right)).toBe(11);
+});
+
+test.each([
+  ["49", "0151 12345678", "15112345678"],
+  ["49", "0049 151 12345678", "15112345678"],
+  ["86", "0049 151 12345678", "15112345678"],
+  // How the second line was once read. The account gets the right number.
+  ["49", "0049 151 12345678", "4915112345678"],
+])("a German signs in to his account with +%s %s, if it has the number %s", async (callingCode, phoneNum, mobile) => {
+  const service = await startTestService();
+  const { uid } = addAccount(service.store, { uac: 49, mobile });
+  const client = await service.connect();
+  await client.call(acctra, "getSmsWithParameters", { callingCode, phoneNum });
+  const verificationCode = service.codeFor("004915112345678", 1) ?? "";
+  const answer = await client.call(acctra, "smsLoginWithParameters", { callingCode, phoneNum, verificationCode });
+  expect(answer).toMatchObject({ code: 0, uid: Number(uid) });
+  expect(findAccount(service.store, uid)).toMatchObject({ uac: 49, mobile: "15112345678" });
 });
 
 test("a new user counts as new until he has confirmed a name, even the proposed one", async () => {

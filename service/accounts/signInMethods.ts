@@ -5,7 +5,9 @@ import type { Caller } from "../calls/Service";
 import { openAccount } from "../people/openAccount";
 import { accountKey, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
-import { type Account, findAccount, findAccountBy } from "../store/accounts";
+import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
+import { takeUpEntries } from "../store/companyBook";
+import type { Store } from "../store/Store";
 import { findSignIn } from "../store/signIns";
 import { accountOfSocial } from "../store/socialAccounts";
 import { provePassword } from "./provePassword";
@@ -16,6 +18,19 @@ const unknown = refused(1, "This sign-in is not known");
 
 function signedIn(caller: Caller, account: Account): ValueMap {
   return { code: 0, ...userFacts(account), signin: signIn(caller, account) };
+}
+
+/**
+ * "0049 …" after the selected +49 was once read as a longer German number. Whoever always typed his number like that has
+ * his account there, so it gets the right number.
+ */
+function misreadAccount(store: Store, written: string, key: AccountKey): Account | undefined {
+  const misread = accountKey(written);
+  const account = misread && findAccountBy(store, misread);
+  if (!account || !("uac" in key) || account.uac !== key.uac) return undefined;
+  changeAccount(store, account.uid, key);
+  takeUpEntries(store, account.uid);
+  return findAccount(store, account.uid);
 }
 
 /** Signing in to accounts, and out of them. */
@@ -29,7 +44,8 @@ export const signInMethods: Methods = {
     if (outcome === "too soon") return refused(tryLater, "Too many tries");
     if (outcome === "expired") return refused(12, "The code has expired");
     codes.spend(key, CodeUse.signIn, device);
-    return signedIn(caller, findAccountBy(store, key) ?? openAccount(store, { ...key, isNew: 1 }));
+    const known = findAccountBy(store, key) ?? misreadAccount(store, `00${callingCode}${phoneNum}`, key);
+    return signedIn(caller, known ?? openAccount(store, { ...key, isNew: 1 }));
   },
 
   async accountLogin({ account, password }, caller) {
