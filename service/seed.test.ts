@@ -143,18 +143,21 @@ test("a newcomer with the number of a former colleague gets neither his account 
   expect(findAccount(store, ben.uid)?.comId).toBe("0");
 });
 
-test("while there is a namesake, the colleague whose name has an addition keeps his invitations", async () => {
-  const { store, change, signIn } = await startCompany("Ann 1");
-  const ann = await signIn("1");
-  inviteAccount(store, "100", ann.uid);
-  await change("Ann (Sales) 1", "Ann 2");
-  const other = await signIn("2");
-  expect([ann, other].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
-  await change("Ann 1");
-  expect([ann, other].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
+test.each([
+  ["Ann", "Ann (Sales)"],
+  ["王伟", "王伟（销售）"],
+])("%s keeps his invitations while he is called %s because of a namesake", async (name, longer) => {
+  const { store, change, signIn } = await startCompany(`${name} 1`);
+  const first = await signIn("1");
+  inviteAccount(store, "100", first.uid);
+  await change(`${longer} 1`, `${name} 2`);
+  const namesake = await signIn("2");
+  expect([first, namesake].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
+  await change(`${name} 1`);
+  expect([first, namesake].map(({ uid }) => isInvited(store, "100", uid))).toEqual([true, false]);
 });
 
-test.each(["Ben", "Anna"])(
+test.each(["Ben", "Anna", "Ann (Sales)"])(
   "numbers that the last file had mixed up are corrected, and invitations go to the right people: Ann, %s",
   async (name) => {
     const { store, change, signIn } = await startCompany("Ann 2", `${name} 1`);

@@ -23,27 +23,29 @@ export function addCompany(store: Store): string {
 }
 
 /**
- * What members of the last book are recognised by, first by what is surest. Names come before numbers alone, since people
- * get other numbers, also those of colleagues. But "Ann" stays the same as "Ann (Sales)" when another Ann comes.
+ * What members of the last book are recognised by, the surest first. Names come before numbers alone, since people get
+ * other numbers, also those of colleagues.
  */
 const traits = [
-  { by: "mobile", keepsName: true },
-  { by: "email", keepsName: true },
-  { by: "name" },
-  { by: "mobile" },
-  { by: "email" },
-] as const satisfies { by: keyof Listed; keepsName?: boolean }[];
+  { by: "mobile", needsName: true },
+  { by: "email", needsName: true },
+  { by: "name", needsName: false },
+  { by: "mobile", needsName: false },
+  { by: "email", needsName: false },
+] as const;
 
 /** Gives ids to the members of a book. Members who stay in the company keep theirs, since invitations refer to them. */
 export function giveMemberIds(store: Store, comId: string, members: Omit<Listed, "memberId">[]): Listed[] {
   const kept = new Map<object, string>();
   let left = membersOf(store, comId);
-  for (const { by, ...trait } of traits) {
+  const formerNames = new Set(left.map(({ name }) => name));
+  const lastingNames = new Set(members.map(({ name }) => name).filter((name) => formerNames.has(name)));
+  for (const { by, needsName } of traits) {
     const known = new Map(left.map((former) => [former[by], former]));
     for (const member of members) {
       const former = known.get(member[by]);
       if (!former || !member[by] || kept.has(member)) continue;
-      if ("keepsName" in trait && !isAddition(member.name, former.name)) continue;
+      if (needsName && !isSameName(member.name, former.name, lastingNames)) continue;
       kept.set(member, former.memberId);
       known.delete(member[by]);
     }
@@ -54,10 +56,18 @@ export function giveMemberIds(store: Store, comId: string, members: Omit<Listed,
   return members.map((member) => ({ ...member, memberId: kept.get(member) ?? added.next().value ?? "" }));
 }
 
-/** "Ann (Sales)" is "Ann", before or after there is another Ann. "Anna" is somebody else. */
-const isAddition = (name: string, other: string) =>
-  wordsOf(name).includes(wordsOf(other)) || wordsOf(other).includes(wordsOf(name));
-const wordsOf = (name: string) => ` ${name.replaceAll(/\P{L}+/gu, " ").trim()} `;
+/**
+ * When another Ann comes, "Ann" may become "Ann (Sales)", and "Ann" again when the other one leaves. But if both books
+ * have an "Ann (Sales)", she is the same in both, and no other Ann.
+ */
+function isSameName(name: string, former: string, lastingNames: Set<string>): boolean {
+  const [longer, shorter] = name.length < former.length ? [former, name] : [name, former];
+  const words = wordsOf(longer);
+  return name === former || (!lastingNames.has(longer) && wordsOf(shorter).every((word) => words.includes(word)));
+}
+
+/** "王伟（销售）" has two words. "王伟明" is one word, and so another person than "王伟". */
+const wordsOf = (name: string): string[] => name.match(/[\p{L}\p{M}]+/gu) ?? [];
 
 /** Replaces a company's address book. */
 export function writeBook(store: Store, comId: string, { name, image, departments, members }: CompanyBook): void {
