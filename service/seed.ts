@@ -197,12 +197,15 @@ function followNumber(
       `"${taker}" would get the account of "${loser}". If the one with ${mobile} does not belong to "${name}", first run this command once with a file that has no number for ${both}. Otherwise, first run:${command}`,
     );
   }
-  tell(`"${name}" has another number now. If the account with the former one belongs to "${name}", run:${command}`);
+  tell(
+    `"${line.name}" has another number now. If this is another person, remove "${line.name}" from the file, run this command, then add "${line.name}" again. Otherwise, if the account with the former number belongs to "${line.name}", run:${command}`,
+  );
 }
 
 /** Whoever has chosen another name for meetings keeps it. */
 function followName({ store, tell }: Seeding, { uid, name, mobile }: CompanyMember, line: Listed): void {
-  tell(`"${name}" is called "${line.name}" now. ${ifTwoPeople(store, line.name, uid === "0" ? "" : mobile)}`);
+  const contact = line.mobile === mobile && mobile ? mobile : line.email;
+  tell(`"${name}" is called "${line.name}" now. ${ifTwoPeople(store, line.name, contact, uid === "0" ? "" : mobile)}`);
   if (isReadableName(line.name)) store.update("accounts", { uid, nick: name }, { nick: line.name });
 }
 
@@ -213,16 +216,19 @@ function tellNewOwners({ store, tell }: Seeding, comId: string, last: CompanyMem
     "SELECT m.*, nick FROM companyMembers m JOIN accounts USING (uid) WHERE m.comId = ? AND nick <> name",
     comId,
   );
-  for (const { memberId, uid, name, mobile, nick } of others) {
+  for (const { memberId, uid, name, mobile, email, nick } of others) {
     if (owners.has(memberId) || nick === firstNickname(uid)) continue;
-    tell(`"${name}" has the account of ${quoted(nick)}. ${ifTwoPeople(store, name, mobile)}`);
+    tell(`"${name}" has the account of ${quoted(nick)}. ${ifTwoPeople(store, name, mobile || email, mobile)}`);
   }
 }
 
-/** A newcomer with the number of a former colleague would get his account and his invitations. */
-function ifTwoPeople(store: Store, name: string, mobile: string): string {
+/**
+ * A newcomer with the number of a former colleague would get his account and his invitations. Names would not tell the
+ * two apart: the company may have another "Ann" besides the one who is called "Ann (Sales)" now.
+ */
+function ifTwoPeople(store: Store, name: string, contact: string, mobile: string): string {
   const command = mobile && renumbering(store, mobile, '"another number"');
-  return `If these are two people, remove "${name}" from the file, run this command${command && " and the next one"}, then add "${name}" again${command && `:${command}`}`;
+  return `If ${contact} had another owner before, remove "${name}" from the file, run this command${command && " and the next one"}, then add "${name}" again${command && `:${command}`}`;
 }
 
 /** The command on a line of its own, ready to be copied. The folder can have any name. */
