@@ -50,6 +50,19 @@ test.each([
   expect(findAccount(service.store, uid)).toMatchObject({ uac: 49, mobile: "15112345678" });
 });
 
+test("whoever signs in with a landline number does not get the account of a longer one", async () => {
+  const service = await startTestService();
+  const { uid } = addAccount(service.store, { uac: 49, mobile: "4939112345" });
+  const client = await service.connect();
+  const phone = { callingCode: "49", phoneNum: "0049 391 12345" };
+  await client.call(acctra, "getSmsWithParameters", phone);
+  const verificationCode = service.codeFor("004939112345", 1) ?? "";
+  expect(await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode })).toMatchObject({
+    code: 0,
+  });
+  expect(findAccount(service.store, uid)?.mobile).toBe("4939112345");
+});
+
 test("a new user counts as new until he has confirmed a name, even the proposed one", async () => {
   const service = await startTestService();
   const client = await service.signIn(phone.phoneNum);

@@ -3,7 +3,7 @@ import type { ValueMap } from "../../protocol/values";
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
 import { openAccount } from "../people/openAccount";
-import { accountKey, phoneKey } from "../proofs/accountKey";
+import { accountKey, isMobileNumber, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
 import { takeUpEntries } from "../store/companyBook";
@@ -22,12 +22,12 @@ function signedIn(caller: Caller, account: Account): ValueMap {
 
 /**
  * "0049 …" after the selected +49 was once read as a longer German number. Whoever always typed his number like that has
- * his account there, so it gets the right number.
+ * his account there, so it gets the right number. Only for mobile numbers: a longer landline number may be somebody else's.
  */
 function misreadAccount(store: Store, written: string, key: AccountKey): Account | undefined {
   const misread = accountKey(written);
   const account = misread && findAccountBy(store, misread);
-  if (!account || !("uac" in key) || account.uac !== key.uac) return undefined;
+  if (!account || !("uac" in key) || account.uac !== key.uac || !isMobileNumber(key)) return undefined;
   changeAccount(store, account.uid, key);
   takeUpEntries(store, account.uid);
   return findAccount(store, account.uid);

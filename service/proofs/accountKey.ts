@@ -20,6 +20,11 @@ export function checkedKey(written: string): AccountKey {
   return key;
 }
 
+/** A mobile number with its calling code twice is too long for any other number. A landline number may not be. */
+export function isMobileNumber(key: AccountKey): boolean {
+  return "uac" in key && parsePhoneNumberFromString(`+${key.uac}${key.mobile}`)?.getType() === "MOBILE";
+}
+
 /** Without its 0, a mobile number from Germany or Japan can be a Chinese one. */
 export function lacksCallingCode(written: string): boolean {
   return /^\W*0\W*[1-9]/.test(written);
