@@ -1,6 +1,7 @@
 import { maskedLink } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
+import { isNewVisit } from "../platform/isNewVisit";
 import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
 
@@ -8,7 +9,7 @@ const kept = new TabText("meetingUrl");
 /** The same link, if the user follows it as a guest. */
 const guestsLink = new TabText("guestsLink");
 
-/** The uid and the token of the guest in this tab. After a reload he is the same member. */
+/** The uid and the token of the guest in this tab. After a reload, he is the same member. */
 export const keptGuest = new TabText("guest");
 
 /** The chat of the open room: the service does not store it. Deleted with the link, as nothing else leads back to it. */
@@ -44,9 +45,7 @@ export const keptLink = {
   },
 };
 
-// A reload leads a guest back. Whoever opens the app anew in this tab may be somebody else. A reload keeps the app's mark
-// in the tab's history. If there was no network, the mark is gone, but not the app's other entry.
-if (!globalThis.history?.state && (globalThis.navigation?.entries().length ?? 1) === 1) {
+if (isNewVisit) {
   keptGuest.text = "";
   if (keptLink.isOfGuest) keptLink.meetingUrl = "";
 }

@@ -260,6 +260,22 @@ test("a signed-in guest stays signed in when no meeting has the typed number", a
   expect(signedIn.uid).toBe("70");
 });
 
+test("after a reload, a guest signs in as before, and as a new one only if the service refuses him", async () => {
+  keptGuest.text = "61 proof";
+  const tried: unknown[] = [];
+  let answer = { success: false, code: -1 };
+  account.anonymousLogin = ({ uid }: { uid: number }) => {
+    tried.push(uid);
+    return uid === 61 ? answer : done;
+  };
+  const page = guestPage();
+  await page.join(unasked);
+  expect([page.refusal, tried]).toEqual(["Network is unavailable", [61]]);
+  answer = { success: false, code: 1 };
+  await guestPage().join(unasked);
+  expect([signedIn.uid, tried]).toEqual(["70", [61, 61, 70]]);
+});
+
 test("a blocked device is told when the block ends", async () => {
   token = { rescode: 4, unblocktime: new Date(2026, 2, 5, 14, 7).getTime() };
   const page = guestPage();

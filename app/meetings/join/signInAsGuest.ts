@@ -8,9 +8,12 @@ import { UserModel } from "../../session/UserModel";
 
 /** Signs in as the guest from before a reload, or as a new one. Returns the error text on failure. */
 export async function signInAsGuest(signal?: AbortSignal): Promise<string | undefined> {
-  const [former = "", proof = ""] = keptGuest.text.split(" ");
-  if (former && (await UserModel.userModelStore.anonymousLogin(former, proof))) return undefined;
-  if (keptGuest.text) return getLocale("Sign_bad_network");
+  const [formerUid, formerToken] = keptGuest.text.split(" ");
+  if (formerUid && formerToken) {
+    if (await UserModel.userModelStore.anonymousLogin(formerUid, formerToken)) return undefined;
+    // The service has not answered. If it had refused him, he would no longer be stored.
+    if (keptGuest.text) return getLocale("Sign_bad_network");
+  }
   const identity = await getIdentity();
   // Meanwhile the user may have signed in with an account.
   signal?.throwIfAborted();

@@ -1,0 +1,33 @@
+import { TabText } from "./storage/TabText";
+
+/** The pages before this one in the tab's history, as they were when this one was last hidden. */
+const formerPages = new TabText("pagesBefore");
+
+/** Whether somebody has opened the app anew in this tab. He may be another person than the last user. */
+export const isNewVisit = isOpenedAnew();
+
+// Phones may end a hidden page without a further event.
+globalThis.document?.addEventListener("visibilitychange", () => {
+  if (document.visibilityState === "hidden") formerPages.text = pagesBefore().join(" ");
+});
+
+function isOpenedAnew(): boolean {
+  const [load] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+  // The others are "reload", and "back_forward" for the back key and for a page that the phone had ended.
+  if (load?.type !== "navigate") return false;
+  // The back key marks the app's pages in the tab's history.
+  const isMarked = history.state !== null;
+  // In Safari, a page that the phone had ended also counts as "navigate", but is still marked.
+  if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked;
+  // Two cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found no
+  // network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
+  // page before is the same.
+  const last = pagesBefore().at(-1);
+  return isMarked || !last || !formerPages.text.includes(last);
+}
+
+function pagesBefore(): string[] {
+  const { navigation } = globalThis;
+  const pages = navigation?.entries().slice(0, navigation.currentEntry?.index ?? 0);
+  return pages?.map(({ key }) => key) ?? [];
+}
