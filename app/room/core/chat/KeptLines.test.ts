@@ -55,7 +55,8 @@ async function chat(who: typeof user) {
 }
 
 test.each([
-  ["a guest, who has another uid by then", guest, { ...guest, uid: "71" }, true],
+  ["a guest", guest, guest, true],
+  ["the next guest in the tab", guest, { ...guest, uid: "71" }, false],
   ["the same user", user, user, true],
   ["another user of the tab", user, { ...user, uid: "9" }, false],
   ["a guest in the tab of a user", user, guest, false],

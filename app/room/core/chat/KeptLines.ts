@@ -10,7 +10,6 @@ type SaidLine = Omit<KVIMContentBean, "index" | "tipTime">;
 interface Owner {
   readonly roomId: string;
   readonly uid: string;
-  readonly isGuest: boolean;
 }
 
 interface KeptLine extends SaidLine {
@@ -28,22 +27,18 @@ export class KeptLines {
   private seen = 0;
 
   constructor(private readonly room: CommonDataModel) {
-    this.owner = { roomId: room.roomId, uid: signedIn.uid, isGuest: signedIn.isAnonymous };
+    this.owner = { roomId: room.roomId, uid: signedIn.uid };
   }
 
   /** Returns the lines from before the reload, and how many of them the user has seen. */
   takeEarlier(): { lines: readonly SaidLine[]; seen: number } {
     const [owner, ...entries] = readEntries();
-    if (!owner || !this.isSameUser(owner)) return { lines: [], seen: 0 };
-    const uidNow = (uid: string) => (uid === owner.uid ? this.owner.uid : uid);
+    // Anybody else who uses the same tab must not see the lines.
+    if (owner?.roomId !== this.owner.roomId || owner.uid !== this.owner.uid) return { lines: [], seen: 0 };
     const lines = entries.filter((entry) => typeof entry !== "number");
     for (const { other } of lines) if (other) this.room.members.setUserInfo(other.uid, other);
     return {
-      lines: lines.map(({ other: _, senderUid, receiverUid, ...line }) => ({
-        ...line,
-        senderUid: uidNow(senderUid),
-        receiverUid: uidNow(receiverUid),
-      })),
+      lines: lines.map(({ other: _, ...line }) => line),
       seen: entries.findLast((entry) => typeof entry === "number") ?? 0,
     };
   }
@@ -60,12 +55,6 @@ export class KeptLines {
     if (seen !== this.seen) keptChat.add(String(seen));
     this.count = lines.length;
     this.seen = seen;
-  }
-
-  /** A guest has another uid after a reload. Anybody else who signs in to the same tab must not see the lines. */
-  private isSameUser({ roomId, uid, isGuest }: Owner): boolean {
-    const { owner } = this;
-    return roomId === owner.roomId && (isGuest ? owner.isGuest : uid === owner.uid);
   }
 }
 
