@@ -173,6 +173,14 @@ test("a guest is told to renew his token; the old one is valid until the new one
   expect(await signIn(renewed)).toBe(false);
 });
 
+test("a guest whose device is barred cannot sign in again", async () => {
+  const service = await startTestService();
+  const guest = await service.guest("bad");
+  await seed(service.store, { barred: [{ device: "bad", hours: 2 }] });
+  const identity = { uid: Number(guest.uid), token: guest.signin };
+  expect(await guest.call(acctra, "anonymousLogin", identity)).toMatchObject({ success: false });
+});
+
 test("a sign-out also signs out the profile's other pages, but none in a meeting, and can be sent later", async () => {
   const service = await startTestService();
   const first = await service.signIn(phone.phoneNum);

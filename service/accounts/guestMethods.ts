@@ -1,13 +1,15 @@
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
-import { endTokens, findGuest, startToken } from "../store/guests";
+import { barredUntil, endTokens, findGuest, startToken } from "../store/guests";
 import { become, signOut } from "./session";
 
 /** Guests sign in with a uid and a token. */
 export const guestMethods: Methods = {
   anonymousLogin({ uid, token }, { service, connection }) {
     const guest = findGuest(service.store, idOf(uid), textOf(token));
-    if (!guest) return { success: false, code: 1, message: "This token does not hold", data: null };
+    // After this refusal, the app asks for a new guest, and learns until when the device is barred.
+    if (!guest || barredUntil(service.store, guest.device))
+      return { success: false, code: 1, message: "This token does not hold", data: null };
     startToken(service.store, idOf(uid), textOf(token));
     become(service, connection, { uid: idOf(uid), guest: true, device: guest.device, tokenEnds: guest.expires });
     return { success: true, code: 0, message: "", data: null };
