@@ -41,8 +41,8 @@ const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }
   const member = memberOf(room, uid);
   if (member === host) throw new Refusal(3630004);
   keepOut(service.store, room.number, member.uid, member.guest ? member.device : "");
-  // Otherwise he could come back as another guest who seems to have been cut off.
-  for (const one of room.missing.keys()) if (!findAccount(service.store, one)) room.missing.delete(one);
+  // Otherwise he could come back into a locked meeting as another guest who seems to have been cut off.
+  for (const one of room.missing.keys()) if (!findAccount(service.store, one)) room.newcomers.add(one);
   refreshLists(service, [uid]);
   const reason = removalText(room, member.connection?.language);
   const members = [{ id: Number(member.uid) }];

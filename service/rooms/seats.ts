@@ -46,6 +46,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   beginStay(room.ground.store, room.number, uid, joined);
   const member = addMember(room, { ...identity, deviceType, joined });
   room.missing.delete(uid);
+  room.newcomers.delete(uid);
   rooms.give({ room, member }, connection);
 
   const others = { except: uid };

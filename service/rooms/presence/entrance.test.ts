@@ -110,10 +110,15 @@ test("a guest who was removed from a locked meeting cannot return as another one
   await other.join(meetingid);
   await other.cut();
   await a.event("didChatRoomMemberLeave");
-  await a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
   await a.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid, member: c.uid });
-  const { client } = await other.back(service.appOrigin);
+  const lock = (opertype: 0 | 1) => a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype });
+  await lock(0);
+  const { client, answer } = await other.back(service.appOrigin);
+  expect(answer).toMatchObject({ success: false });
   expect(await client.join(meetingid)).toBe(10005);
+  // He may only have been in a tunnel.
+  await lock(1);
+  expect((await client.back(service.appOrigin)).answer).toMatchObject({ success: true });
 });
 
 test("a user who guesses numbers finds no strangers' meetings, and can still join his own", async () => {
