@@ -52,12 +52,15 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await page.reload();
   await page.reload();
   await enters(page, "Secret plans");
+  await page.context().setOffline(true);
+  await expect(page.reload()).rejects.toThrow("ERR_INTERNET_DISCONNECTED");
+  await page.context().setOffline(false);
+  await page.reload();
   await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
 
   // Whoever opens the app anew in this tab may be somebody else.
-  await page.goto("about:blank");
   await page.goto(stage.service.appOrigin);
   await press(page, "Fast Join");
   await page.getByRole("textbox", { name: "Meeting ID" }).waitFor();
@@ -86,9 +89,11 @@ test("a new user enters his name and is in the meeting, and neither a reload nor
   await press(page, "Anna: More");
   await press(page, "Screen Name");
   await giveName(page, "Anna, Sales");
+  const renamed = page.getByRole("article", { name: "Anna, Sales" });
+  await renamed.waitFor();
   await page.reload();
   await enters(page, "Secret plans");
-  await page.getByRole("article", { name: "Anna, Sales" }).waitFor();
+  await renamed.waitFor();
 
   const other = await page.context().newPage();
   for (const [key, message] of [
