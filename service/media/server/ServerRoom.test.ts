@@ -57,6 +57,7 @@ test("a room is destroyed only when its connections have gone, as Janus would cr
   const { room, requests } = roomOnFakeServer();
   for (const uid of ["7", "8"]) room.receive(uid, { down: "first" });
   await expect.poll(() => requests.filter(({ request }) => request === "join").length).toBe(2);
+  room.receive("9", { down: "still opening" });
   room.close();
   await expect.poll(() => requests.at(-1)?.request).toBe("destroy");
   // The room has one of its own.

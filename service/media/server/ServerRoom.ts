@@ -98,15 +98,7 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
   close(): void {
     for (const uid of [...this.ups.keys(), ...this.downs.keys()]) this.end(uid);
     this.server.forget(this);
-    // Janus crashes if it destroys a room while it still ends a connection there.
-    const allGone = Promise.all(this.ending.values());
-    this.opened?.room
-      .then(async (handle) => {
-        await allGone;
-        await handle.say({ request: "destroy", room: this.name });
-        await handle.detach();
-      })
-      .catch(() => {});
+    void this.destroy();
   }
 
   /** Makes all browsers connect again after the server has died. */
@@ -201,6 +193,18 @@ export class ServerRoom implements MediaRelay, ConnectionRoom {
     void end.then(() => {
       if (this.ending.get(connection) === end) this.ending.delete(connection);
     });
+  }
+
+  /** Waits for all connections first: Janus crashes if it destroys a room while it still ends one of them. */
+  private async destroy(): Promise<void> {
+    await Promise.all(this.ending.values());
+    try {
+      const handle = await this.opened?.room;
+      await handle?.say({ request: "destroy", room: this.name });
+      await handle?.detach();
+    } catch {
+      // Janus has died, and the room with it.
+    }
   }
 
   private async open(link: JanusLink): Promise<JanusHandle> {
