@@ -44,7 +44,7 @@ export const mediaMethods: Methods = {
   signal: forOwnStream(({ to, data = null }, { room }, from) => {
     if (JSON.stringify(data).length > largestSignal) throw new CallError("too large", "A signal may have 200 KB");
     // Browsers that use a media server take every signal for one of the server's.
-    if (to === undefined || room.media) return room.media?.receive(from, data);
+    if (room.media) return room.media.receive(from, data);
     const receiver = /^\d{1,19}$/.test(textOf(to)) ? room.members.get(realUid(textOf(to))) : undefined;
     if (!receiver?.streams.has(textOf(to))) return;
     const broadcastData = { from, to: textOf(to), data };
