@@ -4,7 +4,7 @@ import { QueryRoomTemplateInfoResSchema } from "./generated/meetingroom_pb";
 import { CreateBlobixTokenResSchema } from "./generated/usergroup_pb";
 import { maskedText } from "./maskedText";
 
-test("a message shows its fields, but no password", () => {
+test("a message shows its fields, but no password, title or phone number", () => {
   const templateInfo = { roomid: "7", joinpasswd: "123456", hostpasswd: "", maxmember: 0 };
   const answer = create(QueryRoomTemplateInfoResSchema, { rescode: 0, templateInfo, ext: { JoinPasswd: "123456" } });
   expect(JSON.parse(maskedText(answer))).toEqual({
@@ -12,6 +12,9 @@ test("a message shows its fields, but no password", () => {
     templateInfo: { roomid: "7", joinpasswd: "***", hostpasswd: "", maxmember: 0 },
     ext: { JoinPasswd: "***" },
   });
+  expect(maskedText({ title: "Merger", memberStatus: { name: "Ada", phone: "13800000001" } })).toBe(
+    '{"title":"***","memberStatus":{"name":"Ada","phone":"***"}}',
+  );
   expect(maskedText(create(CreateBlobixTokenResSchema, { token: "secret" }))).not.toContain("secret");
 });
 

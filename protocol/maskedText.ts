@@ -1,5 +1,5 @@
-/** Fields whose texts must not appear in a log: passwords, tokens, what people write, and how to reach them. */
-const secret = /passw|pwd|token|ticket|credit|title|mobile|^email$|^word$/i;
+/** Fields whose texts must not appear in a log: secrets, what people write, and how to reach them. */
+const secret = /passw|pwd|token|ticket|credit|title|roomname|mobile|phone|email|^word$/i;
 
 /** The text form of messages and records in every log. Secrets are masked, bytes are only counted. */
 export function maskedText(value: unknown): string {

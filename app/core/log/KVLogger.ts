@@ -1,7 +1,7 @@
 import { Portixlogger } from "../../bridges/Portixlogger";
 import { throwLater } from "../../platform/throwLater";
 
-/** The app's log. Its files are sent with feedback, so never log passwords, codes, tokens or chat texts. */
+/** The app's log. Its files are sent with feedback, so never log secrets, chat texts, titles or phone numbers. */
 export const KVLogger = {
   logInfo: (message: string, tag = "") => Portixlogger.info(tag, message),
   logError: (message: string, tag = "") => Portixlogger.error(tag, message),

@@ -17,7 +17,7 @@ export const KVWriteCalendarUtil = {
       isAllowed = await KvLocalPlugin.jumpToOpenCalendarAuthorization(KVMeetingUtil.langinfos());
     }
     if (!isAllowed) return;
-    KVLogger.logInfo(`write CalendarNote begintime:${meeting.beginTime},title:${meeting.title}`);
+    KVLogger.logInfo(`write CalendarNote begintime:${meeting.beginTime}`);
     await KvLocalPlugin.addCalendarNote({
       ...entryOf(meeting),
       note: invitationText(meeting),
