@@ -51,6 +51,13 @@ test("a user who disconnects while his calls are queued leaves no seat behind", 
   }
 });
 
+test("a page that comes back has only one connection: a script could leave hundreds behind, full of unread events", async () => {
+  const { service, b } = await meetingOfThree();
+  const left = once(b.socket, "close");
+  expect((await b.back(service.appOrigin)).answer).toMatchObject({ success: true });
+  await left;
+});
+
 test("a meeting goes on while another user floods the service", async () => {
   const { service, room, a, b } = await meetingOfThree();
   const flooder = await service.signIn("13800000004");

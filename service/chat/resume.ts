@@ -11,9 +11,6 @@ import { isKeptOut } from "../store/meetings";
 import { chatMethod } from "./answers";
 import { ChatRefusal, joinRoom } from "./joinRoom";
 
-/** Sending more events at once would halt the service, and cut the page off again. */
-const mostMissed = 20_000;
-
 /**
  * Gives a page its seat back after a lost connection. The events that it missed follow the answer. The answer itself
  * has the present state of the others' media streams, or null if the page's own streams have ended.
@@ -43,11 +40,13 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
   // If the page has missed too much, it joins again, as after a reload.
-  const canCatchUp = room.events.reaches(heard) && room.events.last - heard <= mostMissed;
+  const canCatchUp = room.events.reaches(heard);
   const last = canCatchUp ? heard : room.events.last;
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
   // A connection has one seat at most, and only a new connection can resume.
   if (isTaken || rooms.seatOf(connection)) throw new Refusal(3630002);
+  // The page no longer reads its former connection. A script could leave hundreds behind, each with all these events.
+  member?.connection?.end();
   if (member && canCatchUp) rooms.give({ room, member }, connection);
   else joinRoom(caller, room.number, extra);
 

@@ -23,6 +23,9 @@ interface LoggedEvent extends Audience {
 /** In bytes. Older events are dropped: nobody could receive so much at once. */
 const largestLog = 50_000_000;
 
+/** Sending more events at once would halt the service. A class of 100 that draws without a pause needs minutes for them. */
+const mostMissed = 20_000;
+
 /** In bytes, for the logs of all rooms together. */
 const largestLogs = 300_000_000;
 
@@ -86,9 +89,9 @@ export class EventLog {
     this.onChange(bytes);
   }
 
-  /** Whether the log still has all events after this one. */
+  /** Whether a page can still get all events after this one. */
   reaches(after: number): boolean {
-    return after >= this.forgotten;
+    return after >= Math.max(this.forgotten, this.last - mostMissed);
   }
 
   /** The events after `after` that are for this user and of a kind that he gets. */
