@@ -8,7 +8,7 @@ afterEach(() => {
 });
 
 /** The user's side of a room with one other member, who may be a script. */
-function meetOne() {
+function meetOne(signal = vi.fn()) {
   let begun = 0;
   class Peer {
     signalingState = "stable";
@@ -27,7 +27,7 @@ function meetOne() {
   const way = new PeerWay(
     "5",
     noTracks,
-    testSurroundings({ others: new Map([["7", { sends: { audio: true, video: true } }]]) }),
+    testSurroundings({ signal, others: new Map([["7", { sends: { audio: true, video: true } }]]) }),
   );
   const receive = async (signal: object) => {
     way.receive("7", { wish: true, ...signal });
@@ -57,5 +57,15 @@ test("a script cannot keep this side busy with the repair of one connection", as
   const answer = vi.spyOn(RTCPeerConnection.prototype, "setLocalDescription");
   for (let repair = 0; repair < 100; repair += 1) await receive({ gen: "his", sdp });
   expect([begun(), answer.mock.calls.length]).toEqual([1, 30]);
+  way.close();
+});
+
+test("a member whose signals break off again and again gets an answer each time", async () => {
+  const signal = vi.fn();
+  const { way, receive } = meetOne(signal);
+  await receive({ gen: "his", sdp });
+  signal.mockClear();
+  for (let returns = 0; returns < 100; returns += 1) await receive({ gen: "his", back: true });
+  expect(signal).toHaveBeenCalledTimes(100);
   way.close();
 });

@@ -5,9 +5,9 @@ import { readSignal, type Signal } from "./Signal";
 import type { Outgoing, Surroundings, Way } from "./Way";
 
 /**
- * How many signals of another member this side answers in a minute. Some make it open a connection, and a browser can
- * have only some hundreds: a script could use them up, or keep the page busy with answers. An honest browser tries every
- * ten seconds, and after each break of its line.
+ * How many offers of another member this side answers in a minute. A script could keep the page busy with them, or make
+ * it open some hundred connections, and a browser can have no more. An honest browser makes an offer every ten seconds at
+ * most, and after each break of its line. If one is ignored, it makes the next one.
  */
 const mostAnswered = 30;
 
@@ -35,7 +35,7 @@ export class PeerWay implements Way {
   receive(from: string, data: Value | undefined): void {
     const signal = readSignal(data);
     if (!signal || !this.room.others.has(from)) console.error(`A signal from ${from} made no sense`);
-    else if (!asks(signal) || this.mayAsk(from)) this.connect(from)?.receive(signal);
+    else if (!this.asks(from, signal) || this.mayAsk(from)) this.connect(from)?.receive(signal);
   }
 
   sendTracks(): void {
@@ -53,6 +53,12 @@ export class PeerWay implements Way {
   close(): void {
     for (const link of this.connections.values()) link.close();
     this.connections.clear();
+  }
+
+  /** Whether this side has to answer an offer, or to make one because it does not know the connection. */
+  private asks(from: string, signal: Signal): boolean {
+    if ("sdp" in signal) return signal.sdp.type === "offer";
+    return "back" in signal && signal.back && signal.gen !== this.connections.get(from)?.gen;
   }
 
   private mayAsk(from: string): boolean {
@@ -73,8 +79,4 @@ export class PeerWay implements Way {
     }
     return link;
   }
-}
-
-function asks(signal: Signal): boolean {
-  return "sdp" in signal ? signal.sdp.type === "offer" : "back" in signal && signal.back;
 }
