@@ -30,8 +30,8 @@ export async function untilMayDraw({ service, connection: { identity } }: Caller
   if (wait > 0) await new Promise<void>((resolve) => service.timers.after(wait / 1000, resolve));
 }
 
-/** In characters: what a call counts at least. */
-const smallestCall = 300;
+/** In characters: what a call counts at least. A signal keeps the page that gets it busy, however short it is. */
+const smallestCall = 3000;
 
 /** What a stream that starts or changes counts besides: the pages of all others then draw the members anew. */
 const streamNews = 20_000;
