@@ -1,4 +1,4 @@
-import { createDecipheriv, randomUUID } from "node:crypto";
+import { createDecipheriv, createHmac, randomUUID } from "node:crypto";
 import { createWriteStream } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
@@ -17,8 +17,8 @@ import { writeArriving } from "./writeArriving";
 
 const largestArchive = 50_000_000;
 const largestReport = 100_000;
-/** Anybody may send feedback, so only the newest is kept. */
-const kept = { reports: 10_000, archives: 20 };
+/** Anybody may send feedback, so only the newest is kept. A script replaces its own network's logs, not all users'. */
+const kept = { reports: 10_000, archives: 20, archivesOfOneNetwork: 5 };
 
 /** The uploads of one network at one time. A whole class may rate its lesson at once, on slow phones. */
 const mostAtOnce = 100;
@@ -28,12 +28,13 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
   // New reports replace old ones: a script could delete those of all users. Whoever rates a meeting sends his log, too,
   // so the ratings of a whole class are kept, but few of its logs.
-  const mayReport = { atAll: new Limit(300, 1), withLog: new Limit(5, 0.004) };
+  const mayReport = { atAll: new Limit(300, 1), withLog: new Limit(5, 0.1) };
   const arrivals = new Arrivals(mostAtOnce);
   return async (request, response) => {
     const caller = callerAddress(request, settings);
     if (!mayReport.atAll.take(caller)) throw new HttpError(429, "too many reports");
-    const archive = `${randomUUID()}.zip`;
+    const sender = createHmac("sha256", settings.feedbackKey).update(caller).digest("hex").slice(0, 12);
+    const archive = `${sender}-${randomUUID()}.zip`;
     const file = join(folder, archive);
     try {
       await mkdir(folder, { recursive: true, mode: 0o700 });
@@ -43,7 +44,7 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
       const report = decryptReport(form.report, settings);
       const name = form.keepsArchive ? archive : "";
       store.run("INSERT INTO feedback (received, report, archive) VALUES (?, ?, ?)", Date.now(), report, name);
-      await dropOld(store, folder);
+      await dropOld(store, folder, sender);
     } catch (error) {
       await rm(file, { force: true });
       throw error;
@@ -52,11 +53,15 @@ export function takeFeedback({ settings, store }: Ground): Endpoint {
   };
 }
 
-async function dropOld(store: Store, folder: string): Promise<void> {
-  const archives = "SELECT id, archive FROM feedback WHERE archive <> '' ORDER BY id DESC LIMIT -1 OFFSET ?";
-  for (const { id, archive } of store.rows<{ id: number; archive: string }>(archives, kept.archives)) {
-    await rm(join(folder, archive), { force: true });
-    store.run("UPDATE feedback SET archive = '' WHERE id = ?", id);
+async function dropOld(store: Store, folder: string, sender: string): Promise<void> {
+  const archives = "SELECT id, archive FROM feedback WHERE archive LIKE ? ORDER BY id DESC LIMIT -1 OFFSET ?";
+  // First the sender's own ones, so that those of others can stay.
+  const limits = { [`${sender}-%`]: kept.archivesOfOneNetwork, "%.zip": kept.archives };
+  for (const [names, newest] of Object.entries(limits)) {
+    for (const { id, archive } of store.rows<{ id: number; archive: string }>(archives, names, newest)) {
+      await rm(join(folder, archive), { force: true });
+      store.run("UPDATE feedback SET archive = '' WHERE id = ?", id);
+    }
   }
   store.run("DELETE FROM feedback WHERE id <= (SELECT max(id) FROM feedback) - ?", kept.reports);
 }

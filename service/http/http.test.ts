@@ -6,7 +6,7 @@ import { connect } from "node:net";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { strToU8, unzipSync, zipSync } from "fflate";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
 import { randomKeys } from "../ground/settings";
 import { seed } from "../seed";
@@ -73,6 +73,24 @@ test("the ratings of a whole class are kept, and few of its logs, though all arr
   for (const [{ statusCode }] of await Promise.all(answers)) expect(statusCode).toBe(204);
   expect(service.store.rows("SELECT id FROM feedback")).toHaveLength(40);
   expect(logs()).toHaveLength(5);
+});
+
+test("whoever sends logs again and again replaces only his own ones", async () => {
+  const service = await startTestService(keys);
+  const logs = () => service.store.rows<{ archive: string }>("SELECT archive FROM feedback WHERE archive <> ''");
+  for (let sent = 0; sent < 20; sent += 1) {
+    service.store.run("INSERT INTO feedback (received, report, archive) VALUES (0, '{}', ?)", `${sent}.zip`);
+  }
+  const form = feedbackForm();
+  form.set("file", new Blob(["x"]), "feedback.zip");
+  const clock = vi.spyOn(performance, "now");
+  onTestFinished(() => clock.mockRestore());
+  for (let hours = 0; hours < 12; hours += 1) {
+    clock.mockReturnValue(hours * 3_600_000);
+    expect((await ask(service, "/userFeedbackSec", { method: "POST", body: form })).status).toBe(204);
+  }
+  expect(logs().filter(({ archive }) => archive.length < 10)).toHaveLength(15);
+  expect(logs()).toHaveLength(20);
 });
 
 test("an interrupted feedback upload leaves nothing behind, and the service goes on", async () => {
