@@ -13,6 +13,6 @@ test("a log that is too large drops its oldest events, and knows which ones are 
 
 test("a page that has missed very many events gets none of them: sending them all would halt the service", () => {
   const log = new EventLog();
-  for (let events = 0; events < 20_001; events += 1) log.add({ ch: "portix_chatto_event", d: {} }, { kind: "chat" });
+  for (let events = 0; events < 10_001; events += 1) log.add({ ch: "portix_chatto_event", d: {} }, { kind: "chat" });
   expect([log.reaches(0), log.reaches(1)]).toEqual([false, true]);
 });

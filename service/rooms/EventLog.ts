@@ -23,8 +23,11 @@ interface LoggedEvent extends Audience {
 /** In bytes. Older events are dropped: nobody could receive so much at once. */
 const largestLog = 50_000_000;
 
-/** Sending more events at once would halt the service. A class of 100 that draws without a pause needs minutes for them. */
-const mostMissed = 20_000;
+/**
+ * Sending more events at once would halt the service, and a phone would take a minute over them. After a new join, the page
+ * only lacks the chat lines. A class of 30 that draws without a pause makes so many in five minutes.
+ */
+const mostMissed = 10_000;
 
 /** In bytes, for the logs of all rooms together. */
 const largestLogs = 300_000_000;
