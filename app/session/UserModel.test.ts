@@ -10,7 +10,7 @@ import { KVLocaleManager } from "../core/texts/KVLocaleManager";
 import { connectHost } from "../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
 import { KVPermissionModel } from "./KVPermissionModel";
-import { keptLink } from "./keptLink";
+import { keptGuest, keptLink } from "./keptLink";
 import { UserModel } from "./UserModel";
 
 const done = { success: true, code: 0 };
@@ -176,6 +176,8 @@ test("a user whom the service signs out sees the reason, and leaves an open room
 });
 
 test("a guest's expiring token is renewed, and his chat stays open", async () => {
+  // The answer to the second sign-in gets lost.
+  answering({ anonymousLogin: ({ token }: ValueMap) => (token === "old" ? done : { success: false, code: -1 }) });
   const asking = vi.fn(async () => new Response('{"rescode":0,"token":"new"}'));
   vi.stubGlobal("fetch", asking);
   await PortixAcctra.initAcctra({ appId: "1", platforms: [] });
@@ -184,6 +186,7 @@ test("a guest's expiring token is renewed, and his chat stays open", async () =>
   expect(session).toMatchObject({ uid: "5", isAnonymous: true });
   host.emit("portix_acctra.event", { broadcastName: "refreshToken", broadcastData: {} });
   await expect.poll(() => session.opt).toBe("new");
+  expect(keptGuest.text).toBe("5 new");
   expect(asking).toHaveBeenCalledExactlyOnceWith(
     "/update-uid-token",
     expect.objectContaining({ headers: { authorization: "old" } }),

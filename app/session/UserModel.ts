@@ -89,8 +89,8 @@ export class UserModel {
     const { success, message, code } = await PortixAcctra.anonymousLogin({ uid, token });
     KVLogger.logInfo(`anonymousLogin result ${success}, msg:${message}`, tag);
     this.token = token;
-    // Without an answer he is still the same guest, and another one may not get in.
-    if (code !== noAnswer) keptGuest.text = success ? `${uid} ${token}` : "";
+    // Without an answer he is still the same guest. The service may have ended his former token, but not this one.
+    keptGuest.text = success || code === noAnswer ? `${uid} ${token}` : "";
     // A new token for the same guest is no new sign-in, so his open meeting goes on. He need not wait for the chat: the
     // service answers his requests in their order.
     if (success && !(this.isAnonymous && uid === this.uid)) unawaited(this.setUid(uid, true), tag);
