@@ -27,8 +27,8 @@ const mostAtOnce = 100;
 export function takeFeedback({ settings, store }: Ground): Endpoint {
   const folder = join(settings.dataFolder, "feedback");
   // New reports replace old ones: a script could delete those of all users. Whoever rates a meeting sends his log, too,
-  // so the ratings of a whole class are kept, but few of its logs.
-  const mayReport = { atAll: new Limit(300, 1), withLog: new Limit(5, 0.1) };
+  // so the ratings of a whole class are kept, but few of its logs. A school has lessons every hour.
+  const mayReport = { atAll: new Limit(300, 5), withLog: new Limit(5, 0.1) };
   const arrivals = new Arrivals(mostAtOnce);
   return async (request, response) => {
     const caller = callerAddress(request, settings);
