@@ -4,6 +4,9 @@ import { Refusal } from "../ground/results";
 import type { Method, Methods } from "./Method";
 import type { Caller } from "./Service";
 
+/** In characters: what a call counts at least. It keeps the pages that get its news busy, however short it is. */
+const smallestCall = 3000;
+
 /**
  * Answers a call, and counts for its user what it adds to the logs of rooms: a flood would cut off members who cannot
  * read so fast. Too many words are refused. Too many strokes delay the next request, since a refused stroke is lost.
@@ -20,7 +23,9 @@ export function counted<Answer>(
     return answer();
   } finally {
     const added = rooms.logs.written - before;
-    if (added > 0) mayAdd[kind].count(identity.uid, added);
+    // With thousands of tiny events, everybody whose line breaks for a moment would have missed too many to catch up.
+    const least = kind === "words" ? smallestCall : 0;
+    if (added > 0) mayAdd[kind].count(identity.uid, Math.max(least, added));
   }
 }
 
@@ -29,9 +34,6 @@ export async function untilMayDraw({ service, connection: { identity } }: Caller
   const wait = identity ? service.mayAdd.strokes.wait(identity.uid) : 0;
   if (wait > 0) await new Promise<void>((resolve) => service.timers.after(wait / 1000, resolve));
 }
-
-/** In characters: what a call counts at least. A signal keeps the page that gets it busy, however short it is. */
-const smallestCall = 3000;
 
 /** What a stream that starts or changes counts besides: the pages of all others then draw the members anew. */
 const streamNews = 20_000;

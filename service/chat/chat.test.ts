@@ -106,6 +106,15 @@ test("a member who floods the chat is stopped, and slow readers stay connected",
   await c.event("afterReceivingMessage", ({ sender }) => (sender as { id: number }).id === Number(b.uid));
 });
 
+test("a member who causes very many tiny events is stopped, before others have missed too many to catch up", async () => {
+  const { room, c } = await meetingOfThree();
+  const name = { chatRoomId: Number(room), infos: { nick: "Bob" } };
+  const answers = await Promise.all(
+    Array.from({ length: 1000 }, () => c.call("portix_chatto", "setUserInfoInChatRoom", name)),
+  );
+  expect([answers[0]?.code, answers.at(-1)?.code]).toEqual([0, tryLater]);
+});
+
 test("a member who has left gets no more events, and may leave twice", async () => {
   const { room, a, b, c } = await meetingOfThree();
   for (const _ of [1, 2]) {
