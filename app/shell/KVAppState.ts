@@ -15,6 +15,7 @@ import { comebackReport } from "../core/reports/comeback";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { KVLoginUtil } from "../login/KVLoginUtil";
 import { welcome } from "../login/welcome";
+import { isNewVisit } from "../platform/isNewVisit";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink, keptLink } from "../session/keptLink";
@@ -126,6 +127,8 @@ export class KVAppState {
 
   /** Follows the link that opened the app, or one that was interrupted by a reload. */
   private async followLinks(): Promise<void> {
+    // Somebody else may have opened the stored one in this tab.
+    if (isNewVisit && this.isShowLogin) keptLink.meetingUrl = "";
     DeepLinkBloc.addListener({ onLink: followLink });
     const isKnownWhoIsHere = new Promise<void>((resolve) => {
       const stop = session.addChangeLoginCallback(() => {

@@ -63,7 +63,13 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   // Whoever opens the app anew in this tab may be somebody else.
   await page.goto(stage.service.appOrigin);
   await press(page, "Fast Join");
-  await page.getByRole("textbox", { name: "Meeting ID" }).waitFor();
+  const meetingId = page.getByRole("textbox", { name: "Meeting ID" });
+  await meetingId.waitFor();
+  await follow(page, "open");
+  await page.getByRole("button", { name: "Fast Join" }).waitFor();
+  await page.goto(stage.service.appOrigin);
+  await press(page, "Fast Join");
+  await meetingId.waitFor();
 });
 
 test("a new user enters his name and is in the meeting, and neither a reload nor another tab removes him", async () => {
