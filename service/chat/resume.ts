@@ -35,7 +35,7 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   if (since === undefined) {
     const wasRemoved = isKeptOut(service.store, room.number, uid, guest ? device : "");
     // Others were cut off before the service restarted. The app asks them to join again.
-    throw wasRemoved ? new ChatRefusal(3630017, removalText(room, connection.language)) : new Refusal(3630003);
+    throw wasRemoved ? new ChatRefusal(3630017, removalText(room, uid, connection.language)) : new Refusal(3630003);
   }
   // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);

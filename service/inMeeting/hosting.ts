@@ -44,7 +44,7 @@ const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }
   // Otherwise he could come back into a locked meeting as another guest who seems to have been cut off.
   for (const one of room.missing.keys()) if (!findAccount(service.store, one)) room.newcomers.add(one);
   refreshLists(service, [uid]);
-  const reason = removalText(room, member.connection?.language);
+  const reason = removalText(room, member.uid, member.connection?.language);
   const members = [{ id: Number(member.uid) }];
   freeSeat(service.rooms, { room, member }, "dropped", () =>
     room.memberEvent("didKickMembers", { members, operatorUser: { id: Number(host.uid) }, type: 1, reason }),

@@ -234,7 +234,7 @@ test("when a new host ends the meeting, the organiser's open page loads its list
   await a.event("refreshMeetings");
 });
 
-test("an organiser who made another member host is host again after she has left, but not after a lost connection", async () => {
+test("an organiser who made another member host is host again when she comes back, but not after a lost connection", async () => {
   const { service, room: meetingid, a, b } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
   const hosts = async () => {
     const { memberStatus } = await b.ask(Meeting.vmtgMtgmgrQueryMeetingOnlineMemberList, { meetingid });
@@ -251,6 +251,11 @@ test("an organiser who made another member host is host again after she has left
   await client.join(meetingid);
   expect(await hosts()).toEqual([a.uid]);
   await b.event("VmtgMtgmgrUpdateMeetingHost", ({ member }) => member === a.uid);
+
+  await client.ask(Meeting.vmtgMtgmgrUpdateMeetingHost, { meetingid, member: b.uid });
+  await b.ask(Meeting.vmtgMtgmgrMeetingKickoff, { meetingid, member: a.uid });
+  expect(await client.join(meetingid)).toBe(0);
+  expect(await hosts()).toEqual([a.uid]);
 });
 
 test("a member who leaves loses his place in the host's layout", async () => {

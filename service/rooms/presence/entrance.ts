@@ -26,8 +26,10 @@ export function entranceFor(
   const { roomTemplateAuthority, maxmember, joinpasswd } = templateOf(meeting);
   const allows = (flag: RoomTemplateInfoFlag) => (roomTemplateAuthority & flag) !== 0;
   const wasRemoved = isKeptOut(store, number, uid, guest ? device : "");
+  // Also if somebody whom she made host by mistake has removed her.
+  if (uid === meeting.organiser) return free;
   if (wasRemoved && !allows(RoomTemplateInfoFlag.TFAllowRejoin)) return { refused: 3630017 };
-  if (uid === meeting.organiser || uid === meeting.host) return free;
+  if (uid === meeting.host) return free;
   // A user who was cut off may come back.
   if (!wasRemoved && room?.missing.has(uid) && !room.newcomers.has(uid)) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {

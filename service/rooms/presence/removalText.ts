@@ -8,7 +8,12 @@ const texts = {
 };
 
 /** The text for a member whom the host has removed. */
-export function removalText({ template }: Room, language: Connection["language"] = "en_US"): string {
-  const mayReturn = (template.roomTemplateAuthority & RoomTemplateInfoFlag.TFAllowRejoin) !== 0;
+export function removalText(
+  { template, meeting }: Room,
+  uid: string,
+  language: Connection["language"] = "en_US",
+): string {
+  const mayReturn =
+    uid === meeting.organiser || (template.roomTemplateAuthority & RoomTemplateInfoFlag.TFAllowRejoin) !== 0;
   return texts[mayReturn ? "forNow" : "forGood"][language];
 }
