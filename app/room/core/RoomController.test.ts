@@ -130,7 +130,12 @@ test("after a reload, a guest is asked for his name again only if he has not con
   expect(keptName.in("5")).toBe("");
   const [{ defaultName, onCheckNameIsValid }] = dialogs.askForName.mock.lastCall ?? [];
   onCheckNameIsValid(defaultName, { remove() {} });
-  expect(keptName.in("5")).toBe("User7");
+  for (const _ of ["first reload", "second reload"]) {
+    expect(keptName.in("5")).toBe("User7");
+    openRoom({ source: "fromLink", nick: keptName.in("5") });
+    await settle();
+  }
+  expect(dialogs.askForName).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -25,7 +25,10 @@ export function followState(room: CommonDataModel): () => void {
     ),
     reaction(
       () => self.userName,
-      (name) => keptName.keep(meetingId, name === standInName(self.userId) ? "" : name),
+      (name) => {
+        // A guest who has not confirmed the name that he was given is asked again after a reload.
+        if (name !== standInName(self.userId) || keptName.in(meetingId)) keptName.keep(meetingId, name);
+      },
       { fireImmediately: true },
     ),
     reaction(
