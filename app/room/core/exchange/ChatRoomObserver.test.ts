@@ -3,6 +3,7 @@ import {
   VmtgMtgmgrUpdateMeetingShareStatusSchema,
   VmtgMtgmgrUpdatemeetingMemberMediaSchema,
 } from "../../../../protocol/generated/broadcast_pb";
+import { joinCodes } from "../../../../protocol/joinCodes";
 import { screenUid } from "../../../../protocol/uids";
 import { openTestRoom } from "./testRoom";
 
@@ -144,7 +145,12 @@ test("the user is told why he is out of the meeting", async () => {
   expect(news.onKickOff).toHaveBeenCalledExactlyOnceWith("You have been removed");
   await chat("didChatRoomMemberOffline", {});
   await chat("didChatRoomMemberOffline", { code: 3630002, reason: "Permission denied" });
-  expect(news.leaveAndTell.mock.calls).toEqual([["Meeting abnormal please rejoin"], ["Already in meeting"]]);
+  await chat("didChatRoomMemberOffline", { code: joinCodes.locked, reason: "" });
+  expect(news.leaveAndTell.mock.calls.flat()).toEqual([
+    "Meeting abnormal please rejoin",
+    "Already in meeting",
+    "Meeting locked",
+  ]);
 });
 
 test("a user who was offline then is told when he is back", async () => {

@@ -1,19 +1,24 @@
 import { Rescode } from "../../../../protocol/generated/global_pb";
+import { joinCodes } from "../../../../protocol/joinCodes";
 import type { ChannelStateObserver, ChatRoomMemberObserver, UserInfos } from "../../../bridges/chatto/observers";
 import { ChannelState } from "../../../bridges/chatto/observers";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { KVMetricsReporter } from "../../../core/reports/KVMetricsReporter";
 import { getLocale } from "../../../core/texts/KVLocale";
+import type { TextKey } from "../../../core/texts/KVLocaleEn";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import type { RoomLoader } from "./RoomLoader";
 
 const tag = "CommonDataModel";
 
 /** The result codes for why the user is no longer in the meeting. */
-const seatLoss = {
-  end: Rescode.Meeting_MeetingEnd,
-  removal: Rescode.Meeting_MeetingRejoin,
-  otherPage: Rescode.Meeting_Authen,
+const seatLoss = { end: Rescode.Meeting_MeetingEnd, removal: Rescode.Meeting_MeetingRejoin };
+
+/** The same for other reasons, with their texts. A guest who was cut off may find the meeting locked or full. */
+const otherLosses: Readonly<Record<number, TextKey>> = {
+  [Rescode.Meeting_Authen]: "Room_not_join_again",
+  [joinCodes.locked]: "Server_Meeting_MeetingLock",
+  [joinCodes.full]: "Server_Meeting_MeetingMemberFull",
 };
 
 /** Called when the user is no longer in the meeting, to tell him why. */
@@ -59,8 +64,7 @@ export class ChatRoomObserver implements ChatRoomMemberObserver, ChannelStateObs
   didChatRoomMemberOffline(_chatRoomId: string, code: number | undefined, reason = ""): void {
     if (code === seatLoss.end) this.exit.onMeetingEnd(true);
     else if (code === seatLoss.removal) this.exit.onKickOff(reason, true);
-    else
-      this.exit.leaveAndTell(getLocale(code === seatLoss.otherPage ? "Room_not_join_again" : "Meeting_join_exception"));
+    else this.exit.leaveAndTell(getLocale(otherLosses[code ?? 0] ?? "Meeting_join_exception"));
     KVMetricsReporter.reportChattoLeave();
   }
 
