@@ -109,6 +109,7 @@ test("a member who floods the chat is stopped, and slow readers stay connected",
 test("a member who causes very many tiny events is stopped, before others have missed too many to catch up", async () => {
   const { room, c } = await meetingOfThree();
   const name = { chatRoomId: Number(room), infos: { nick: "Bob" } };
+  stopClock();
   const answers = await Promise.all(
     Array.from({ length: 1000 }, () => c.call("portix_chatto", "setUserInfoInChatRoom", name)),
   );
