@@ -3,18 +3,15 @@ import { TabText } from "./storage/TabText";
 /** The pages before this one in the tab's history, as they were when this one was last hidden. */
 const formerPages = new TabText("pagesBefore");
 
-/** Set when the last page of the app in this tab was closed or left. A page that the phone ends cannot set it. */
+/** When the last page of the app in this tab was left or closed. A page that the phone ends cannot tell. */
 const closed = new TabText("closed");
 
 /** Whether somebody has opened the app anew in this tab. He may be another person than the last user. */
 export const isNewVisit = isOpenedAnew();
 
-closed.text = "";
-for (const event of ["pagehide", "pageshow"]) {
-  globalThis.window?.addEventListener(event, () => {
-    closed.text = event === "pagehide" ? "yes" : "";
-  });
-}
+globalThis.window?.addEventListener("pagehide", () => {
+  closed.text = String(Date.now());
+});
 
 // Phones may end a hidden page without a further event.
 globalThis.document?.addEventListener("visibilitychange", () => {
@@ -28,8 +25,9 @@ function isOpenedAnew(): boolean {
   // The back key marks the app's pages in the tab's history.
   const isMarked = history.state !== null;
   // In Safari, the mark also stays when somebody enters the app's address over the app, and a page that the phone had
-  // ended counts as "navigate", too.
-  if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || closed.text !== "";
+  // ended counts as "navigate", too. Only in the first case does the former page close while this one already loads.
+  const hasReplacedApp = Number(closed.text) >= performance.timeOrigin;
+  if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || hasReplacedApp;
   // Two cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found no
   // network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
   // page before is the same.
