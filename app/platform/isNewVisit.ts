@@ -1,7 +1,7 @@
 import { TabText } from "./storage/TabText";
 
-/** The pages before this one in the tab's history, as they were when this one was last hidden. */
-const formerPages = new TabText("pagesBefore");
+/** Where the last page of the app in this tab was when it was last hidden. */
+const formerPlace = new TabText("place");
 
 /** When the last page of the app in this tab was left or closed. A page that the phone ends cannot tell. */
 const closed = new TabText("closed");
@@ -15,7 +15,7 @@ globalThis.window?.addEventListener("pagehide", () => {
 
 // Phones may end a hidden page without a further event.
 globalThis.document?.addEventListener("visibilitychange", () => {
-  if (document.visibilityState === "hidden") formerPages.text = pagesBefore().join(" ");
+  if (document.visibilityState === "hidden") formerPlace.text = placeInTab();
 });
 
 function isOpenedAnew(): boolean {
@@ -30,13 +30,12 @@ function isOpenedAnew(): boolean {
   if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || hasReplacedApp;
   // Two cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found no
   // network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
-  // page before is the same.
-  const last = pagesBefore().at(-1);
-  return isMarked || !last || !formerPages.text.includes(last);
+  // place is the same.
+  return isMarked || formerPlace.text !== placeInTab();
 }
 
-function pagesBefore(): string[] {
+/** The app's page before this one in the tab's history. The browser tells no others: then the length of that history. */
+function placeInTab(): string {
   const { navigation } = globalThis;
-  const pages = navigation?.entries().slice(0, navigation.currentEntry?.index ?? 0);
-  return pages?.map(({ key }) => key) ?? [];
+  return navigation?.entries()[(navigation.currentEntry?.index ?? 0) - 1]?.key ?? String(history.length);
 }

@@ -27,6 +27,14 @@ async function giveName(page: Page, name: string): Promise<void> {
   await press(page, "Confirm");
 }
 
+/** The first reload finds no network. */
+async function reloadInTunnel(page: Page): Promise<void> {
+  await page.context().setOffline(true);
+  await expect(page.reload()).rejects.toThrow("ERR_INTERNET_DISCONNECTED");
+  await page.context().setOffline(false);
+  await page.reload();
+}
+
 const enters = (page: Page, title: string) => page.getByRole("heading", { name: title }).waitFor();
 
 async function openChat(page: Page): Promise<void> {
@@ -38,7 +46,7 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   const page = await newPerson(stage.browser, "about:blank");
   await follow(page, "secret");
   await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
-  await page.reload();
+  await reloadInTunnel(page);
   await press(page, "Agree");
   await press(page, "Fast Join");
   await giveName(page, "Gus");
@@ -52,10 +60,7 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await page.reload();
   await page.reload();
   await enters(page, "Secret plans");
-  await page.context().setOffline(true);
-  await expect(page.reload()).rejects.toThrow("ERR_INTERNET_DISCONNECTED");
-  await page.context().setOffline(false);
-  await page.reload();
+  await reloadInTunnel(page);
   await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
