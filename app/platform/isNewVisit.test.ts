@@ -7,7 +7,7 @@ interface Load {
   type: string;
   isMarked?: boolean;
   replaces?: boolean;
-  /** The app's page before it in the tab's history, now and at the last visit. Without one, the length of that history. */
+  /** The app's page before it in the tab's history, now and at the last visit. Without one, that history's length. */
   places?: [now: string | number, last: string | number];
   /** When the former page closed, if it could still tell. */
   closed?: number;

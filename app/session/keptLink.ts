@@ -1,7 +1,6 @@
 import { maskedLink } from "../../protocol/maskedText";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
-import { isNewVisit } from "../platform/isNewVisit";
 import { TabList } from "../platform/storage/TabList";
 import { TabText } from "../platform/storage/TabText";
 
@@ -44,11 +43,6 @@ export const keptLink = {
     if (kept.text) followLink(kept.text);
   },
 };
-
-if (isNewVisit) {
-  keptGuest.text = "";
-  if (keptLink.isOfGuest) keptLink.meetingUrl = "";
-}
 
 /** Joins the meeting of a link. */
 export function followLink(link: string, isAnonymousJoin = false): void {

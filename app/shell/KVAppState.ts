@@ -18,7 +18,7 @@ import { welcome } from "../login/welcome";
 import { isNewVisit } from "../platform/isNewVisit";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
-import { followLink, keptLink } from "../session/keptLink";
+import { followLink, keptGuest, keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
 import { UserModel } from "../session/UserModel";
 import { bringUpToDate, homeTabs, loadAddressBook, showTab } from "./home/homeTabs";
@@ -127,8 +127,11 @@ export class KVAppState {
 
   /** Follows the link that opened the app, or one that was interrupted by a reload. */
   private async followLinks(): Promise<void> {
-    // Somebody else may have opened the stored one in this tab.
-    if (isNewVisit && this.isShowLogin) keptLink.meetingUrl = "";
+    if (isNewVisit) {
+      // Somebody else may have been a guest in this tab, or have opened the stored link.
+      keptGuest.text = "";
+      if (this.isShowLogin || keptLink.isOfGuest) keptLink.meetingUrl = "";
+    }
     DeepLinkBloc.addListener({ onLink: followLink });
     const isKnownWhoIsHere = new Promise<void>((resolve) => {
       const stop = session.addChangeLoginCallback(() => {

@@ -21,8 +21,9 @@ function signedIn(caller: Caller, account: Account): ValueMap {
 }
 
 /**
- * "0049 …" after the selected +49 was once read as a longer German number. Whoever always typed his number like that has
- * his account there, so it gets the right number. Only for mobile numbers: a longer landline number may be somebody else's.
+ * "0049 …" after the selected +49 was once read as a longer German number. Whoever always typed his number like that
+ * has his account there, so it gets the right number. Only for mobile numbers: a longer landline number may be somebody
+ * else's.
  */
 function misreadAccount(store: Store, written: string, key: AccountKey): Account | undefined {
   const misread = accountKey(written);

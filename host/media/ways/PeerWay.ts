@@ -6,8 +6,8 @@ import type { Outgoing, Surroundings, Way } from "./Way";
 
 /**
  * How many offers of another member this side answers in a minute. A script could keep the page busy with them, or make
- * it open some hundred connections, and a browser can have no more. An honest browser makes an offer every ten seconds at
- * most, and after each break of its line. If one is ignored, it makes the next one.
+ * it open some hundred connections, and a browser can have no more. An honest browser makes an offer every ten seconds
+ * at most, and after each break of its line. If one is ignored, it makes the next one.
  */
 const mostAnswered = 30;
 
