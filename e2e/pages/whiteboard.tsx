@@ -34,6 +34,7 @@ const whiteboard = {
     const own = observable({ authority: selfStatus?.MemberFAuthority ?? 0 });
     board = new RoomWhiteboard({
       roomId,
+      isOwner: hasBits(own.authority, MFWhiteboard),
       get mayDraw() {
         return hasBits(own.authority, MFWhiteboard);
       },

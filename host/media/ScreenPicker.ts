@@ -44,7 +44,7 @@ export class ScreenPicker {
 
   private async press(): Promise<void> {
     // Where the browser cannot capture, the app continues and explains why.
-    if (canCaptureScreen() && !(await this.screen.choose())) return;
+    if (canCaptureScreen() && (await this.screen.choose()) !== 0) return;
     clearTimeout(this.unused);
     this.unused = setTimeout(() => this.screen.stop(), takeUpWithin);
     this.onPressed();

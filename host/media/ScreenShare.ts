@@ -23,18 +23,22 @@ export class ScreenShare {
   ) {}
 
   /**
-   * Lets the user choose what to show. Returns false if nothing was chosen or the app has stopped the share meanwhile.
+   * Lets the user choose what to show. Returns 0 if he did, -1 if not or if the app has stopped the share meanwhile, and
+   * -2 if the browser or the system does not allow it.
    */
-  async choose(): Promise<boolean> {
+  async choose(): Promise<number> {
     this.stop();
     const { attempt } = this;
+    let refusal = -1;
     const stream = await navigator.mediaDevices.getDisplayMedia({ video: wanted }).catch((error) => {
-      if (error.name !== "NotAllowedError") console.error("The browser does not ask which screen to show:", error);
+      if (error.name === "NotAllowedError" && !/system/i.test(error.message)) return;
+      console.error("The screen cannot be captured:", error);
+      refusal = -2;
     });
     const [track] = stream?.getVideoTracks() ?? [];
     if (!track || attempt !== this.attempt) {
       track?.stop();
-      return false;
+      return refusal;
     }
     track.contentHint = "text";
     track
@@ -42,7 +46,7 @@ export class ScreenShare {
       .catch((error) => console.error("The browser may send a still page too rarely:", error));
     track.onended = () => this.fail();
     this.track = track;
-    return true;
+    return 0;
   }
 
   /** Sends the chosen screen. The app gets the result as an event, unless it has stopped the share itself. */

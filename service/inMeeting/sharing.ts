@@ -1,10 +1,9 @@
 import { MeetingService } from "../../protocol/catalogue";
-import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generated/broadcast_pb";
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { forSignedIn } from "../calls/define";
 import { Refusal } from "../ground/results";
 import type { Seat } from "../rooms/Rooms";
-import { endShareOf } from "../rooms/share";
+import { endShareOf, startShareOf } from "../rooms/share";
 
 const start = 0;
 
@@ -31,8 +30,5 @@ function startSharing({ room, member }: Seat, kind: number): void {
   if (!(rights & kind) || (room.share && room.share.uid !== uid)) throw new Refusal(3630002);
   if (room.share?.kind === kind) return;
   endShareOf(room, uid);
-  room.share = { uid, kind };
-  room.save({ sharer: uid });
-  const started = { uid, meetingid: room.number, operType: start, memberFStatus: kind };
-  room.push(VmtgMtgmgrUpdateMeetingShareStatusSchema, started);
+  startShareOf(room, uid, kind);
 }

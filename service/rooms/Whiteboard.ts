@@ -24,6 +24,7 @@ export class Whiteboard {
   private readonly paints = new Set<string>();
 
   constructor(
+    /** Who opened it. It belongs to the member who shares it now. */
     readonly creator: string,
     /** Unique, since clients store drawings under it. */
     readonly id: string,

@@ -45,12 +45,12 @@ export function beginWhiteboard(room: Room, uid: string, msgSec: bigint): Whiteb
 }
 
 /** Ends the session for everybody, if one is running. */
-export function endWhiteboard(room: Room, msgSec = BigInt(Date.now())): void {
+export function endWhiteboard(room: Room, uid: string, msgSec = BigInt(Date.now())): void {
   const board = room.whiteboard;
   if (!board) return;
   room.whiteboard = undefined;
   room.boardFile.remove();
-  notify(room, board, WhiteBoardEndSessionNotifySchema, { uid: board.creator, msgSec });
+  notify(room, board, WhiteBoardEndSessionNotifySchema, { uid, msgSec });
 }
 
 /** Restores the running session after a restart of the service. */

@@ -116,6 +116,36 @@ test("the owner of a board keeps his seat longer than other members", async () =
   await c.event("WhiteBoardEndSessionNotify");
 });
 
+test("a board goes on while its owner reloads his page, and ends soon after he has closed it", async () => {
+  const { service, a, c, room, board } = await openBoard({ times: { seatAfterClose: 2 } });
+  await a.close();
+  const reloaded = await service.connect(a.device);
+  await reloaded.call("portix_acctra", "autoLoginWithParameters", { signin: a.signin });
+  await reloaded.as(a.uid, a.signin);
+  await reloaded.join(room);
+  expect(await reloaded.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
+  expect(notifies(c).map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
+  await reloaded.close();
+  await c.event("WhiteBoardEndSessionNotify");
+});
+
+test("the board of a member who leaves passes to another who may draw, and back when he returns", async () => {
+  const { service, a, b, c, room, board } = await openBoard();
+  const right = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
+  await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
+  const passesTo = ({ uid }: TestClient) =>
+    c.event("VmtgMtgmgrUpdateMeetingShareStatus", (told) => told.uid === uid && told.operType === 0);
+  await b.cut();
+  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
+  await passesTo(b);
+  const { client } = await b.back(service.appOrigin);
+  expect(await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
+  c.received.length = 0;
+  await a.join(room);
+  await passesTo(a);
+  expect(await a.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
+});
+
 test("a long history comes in several answers", async () => {
   const { a, b, board } = await openBoard();
   for (let id = 1; id <= 220; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id) });

@@ -39,9 +39,8 @@ function checkSize({ service, room }: { service: Service; room: Room }, more = 0
 
 const createSession = forMembers(WhiteBoardService.vmtgWhiteBoardCreateSession, ({ msgSec }, { room, member, uid }) => {
   checkMayDraw(member);
-  const former = room.whiteboard;
-  if (former && former.creator !== uid) throw new Refusal(3660010);
-  if (room.share?.uid !== uid || room.share.kind !== MemberStatusFlag.MFWhiteboard) throw new Refusal(3660001);
+  if (room.share?.uid !== uid || room.share.kind !== MemberStatusFlag.MFWhiteboard)
+    throw new Refusal(room.whiteboard ? 3660010 : 3660001);
   const board = beginWhiteboard(room, uid, msgSec);
   return { sessionId: board.id, compereHeartBeatInterval: heartbeatInterval };
 });
@@ -49,7 +48,7 @@ const createSession = forMembers(WhiteBoardService.vmtgWhiteBoardCreateSession, 
 const addPage = forMembers(WhiteBoardService.vmtgWhiteBoardAddPage, (request, { room, uid }) => {
   const { sessionId, pageId, pageDesc, msgSec } = request;
   const board = runningBoard(room, sessionId);
-  if (board.creator !== uid) throw new Refusal(3660001);
+  if (room.share?.uid !== uid) throw new Refusal(3660001);
   if (pageId < 1n || pageId > lastPage) throw new Refusal(3660022);
   if (board.pages.has(pageId)) throw new Refusal(3660030);
   checkLength(pageDesc);
@@ -116,8 +115,8 @@ const endSession = forSignedIn(WhiteBoardService.vmtgWhiteBoardEndSession, (requ
   const { sessionId, roomId, msgSec } = request;
   const room = service.rooms.seatOf(connection)?.room;
   if (room?.number === roomId && room.whiteboard?.id === sessionId) {
-    if (room.whiteboard.creator !== uid) throw new Refusal(3660001);
-    endWhiteboard(room, msgSec);
+    if (room.share?.uid !== uid) throw new Refusal(3660001);
+    endWhiteboard(room, uid, msgSec);
   }
   return { sessionId };
 });

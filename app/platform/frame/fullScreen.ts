@@ -1,5 +1,6 @@
 const reasons = new Set<"landscape" | "hidden bars">();
 let lastChange: Promise<void> = Promise.resolve();
+let mayFill = true;
 
 /** Whether the user points with fingers. On a computer without a mouse he points with nothing. */
 export function isTouchDevice(): boolean {
@@ -20,8 +21,18 @@ export function fullScreen(reason: "landscape" | "hidden bars", on: boolean): Pr
   return change;
 }
 
+/** Browsers do not zoom in full screen. It ends while the user needs to zoom, whatever its reasons. */
+export function allowZoom(on: boolean): void {
+  mayFill = !on;
+  lastChange = lastChange
+    .then(follow)
+    // The browser only fills the screen again after a tap.
+    .catch(() => addEventListener("click", () => allowZoom(!mayFill), { once: true }))
+    .catch(() => {});
+}
+
 async function follow(): Promise<void> {
-  const wanted = reasons.size > 0;
+  const wanted = mayFill && reasons.size > 0;
   if (wanted === Boolean(document.fullscreenElement)) return;
   if (wanted) await document.documentElement.requestFullscreen({ navigationUI: "hide" });
   else await document.exitFullscreen();

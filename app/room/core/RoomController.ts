@@ -62,8 +62,8 @@ export class RoomController {
     makeAutoObservable(this, {}, { name: "RoomController", deep: false });
 
     UserModel.userModelStore.currentRoomController = this.exit;
-    // A phone call ends the user's share: the others must not see who is calling.
-    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stop() });
+    // A phone call ends the user's screen share: the others must not see who is calling.
+    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.onRecordScreen(false) });
     const news = {
       onMeetingEnd: (wasOffline?: boolean) => this.exit.onMeetingEnd(wasOffline),
       onKickOff: (reason: string, wasOffline?: boolean) => this.exit.onKickOff(reason, wasOffline),
@@ -108,7 +108,7 @@ export class RoomController {
     this.stopHearingCalls();
     this.stopChat();
     this.stopFollowing();
-    this.sharing.stop();
+    this.sharing.leave();
     this.whiteboard.leave();
     this.media.leaveRoom();
     this.media.unregister();
@@ -137,9 +137,12 @@ export class RoomController {
 }
 
 /** What the whiteboard needs to know about its room. */
-function whiteboardRoom({ roomId, self }: CommonDataModel) {
+function whiteboardRoom({ roomId, self, share }: CommonDataModel) {
   return {
     roomId,
+    get isOwner() {
+      return share.isSelfSharing;
+    },
     get mayDraw() {
       return self.hasAuthority(MemberStatusFlag.MFWhiteboard) && !self.isOnlyAudioUser;
     },

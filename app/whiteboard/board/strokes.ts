@@ -51,3 +51,14 @@ export function isHit(points: readonly Point[], { x, y }: Point, reach: number):
     value >= Math.min(...values) - reach / 2 && value < Math.max(...values) + reach / 2;
   return points.length > 0 && isBetween(x, xs) && isBetween(y, ys);
 }
+
+/** Whether the line itself passes this point, within half of `reach`. */
+export function isOnLine(points: readonly Point[], at: Point, reach: number): boolean {
+  return points.some((end, index) => {
+    const start = points[index - 1] ?? end;
+    const [dx, dy] = [end.x - start.x, end.y - start.y];
+    const part = ((at.x - start.x) * dx + (at.y - start.y) * dy) / (dx ** 2 + dy ** 2 || 1);
+    const along = Math.min(1, Math.max(0, part));
+    return Math.hypot(at.x - start.x - along * dx, at.y - start.y - along * dy) <= reach / 2;
+  });
+}

@@ -4,7 +4,7 @@ import { inLayers, KVPainter, prepareCanvas } from "../board/KVPainter";
 import { outlinesOf } from "../board/KVSvgPainter";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import { type Drawing, isWriting } from "../board/Paint";
-import { isHit, pointsOf } from "../board/strokes";
+import { isHit, isOnLine, pointsOf } from "../board/strokes";
 import { boardWidth, type Point, WBUtil } from "../board/WBUtil";
 import type { BoardSession } from "../session/BoardSession";
 import type { RoomWhiteboard } from "../session/RoomWhiteboard";
@@ -87,9 +87,12 @@ export class Surface {
     const { area } = WBUtil;
     const at = WBUtil.toBoard(point, area);
     const reach = settings.lineWidth + (eraserReach * boardWidth) / area.width;
-    const hit = drawings
+    const hits = drawings
       .filter((drawing) => drawing.uid === acts.ownUid && acts.isHeard(drawing) && !isWriting(drawing.content))
-      .findLast((stroke) => isHit(pointsOf(outlinesOf(stroke)[0]?.path ?? ""), at, reach));
-    if (hit) session.remove(hit);
+      .map((stroke) => ({ stroke, points: pointsOf(outlinesOf(stroke)[0]?.path ?? "") }))
+      .filter(({ points }) => isHit(points, at, reach));
+    // A frame stays when the user taps on a mark inside it.
+    const hit = hits.findLast(({ points }) => isOnLine(points, at, reach)) ?? hits.at(-1);
+    if (hit) session.remove(hit.stroke);
   }
 }

@@ -28,13 +28,14 @@ export class RoomWhiteboard {
   session: BoardSession | undefined;
   readonly pushes: KVWhiteBoardEvents = everyWhiteBoardPush((notify) => this.hear(notify));
 
-  private isOwn = false;
   /** Aborted when the share ends or another one starts, so that late answers are ignored. */
   private share = new AbortController();
   /** Ends a viewer's wait when a session is ready. */
   private wake = () => {};
 
-  constructor(private readonly room: { readonly roomId: string; readonly mayDraw: boolean }) {
+  constructor(
+    private readonly room: { readonly roomId: string; readonly mayDraw: boolean; readonly isOwner: boolean },
+  ) {
     makeAutoObservable(this, {}, { name: "RoomWhiteboard", deep: false });
   }
 
@@ -55,13 +56,15 @@ export class RoomWhiteboard {
       void requests.endWhiteBoard();
       return false;
     }
-    this.isOwn = true;
     this.open(created.sessionId, created.compereHeartBeatInterval);
     KVMeetingReport.reportWbClick(1, { status: 1 });
     return true;
   }
 
-  /** Joins another member's share. Returns true when its board is ready, false if the share ends first. */
+  /**
+   * Joins another member's share, or the user's own after a reload. Returns true when its board is ready, false if the
+   * share ends first. For his own, he does not wait if it was never ready.
+   */
   join(): Promise<boolean> {
     return this.enter(this.begin());
   }
@@ -70,17 +73,17 @@ export class RoomWhiteboard {
   end(): void {
     const { session } = this;
     this.close();
-    if (session) unawaited(WBHistoryUtil.removeSavedData(session.sessionId), tag);
+    if (!session) return;
+    void leaveSession(session, this.room.isOwner);
+    unawaited(WBHistoryUtil.removeSavedData(session.sessionId), tag);
   }
 
-  /** Called when the room closes. */
+  /** Called when the room closes. The board goes on for the others. */
   leave(): void {
-    if (this.isOwn) {
-      this.end();
-      return;
-    }
-    this.session?.save();
+    const { session } = this;
+    session?.save();
     this.close();
+    if (session) void leaveSession(session, false);
   }
 
   private begin(): AbortSignal {
@@ -105,7 +108,9 @@ export class RoomWhiteboard {
         this.open(sessionId, heartBeatInterval).turnTo(Number(running.actviePageId), Number(running.sequence));
         return true;
       }
-      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, signal, waking.signal);
+      const isRefused = Boolean(login?.rescode);
+      if (isRefused && this.room.isOwner) break;
+      await pause(isRefused ? pauseAfterRefusal : pauseWithoutAnswer, signal, waking.signal);
     }
     return false;
   }
@@ -121,7 +126,7 @@ export class RoomWhiteboard {
   /** Joins the sharer's new session within the same share. */
   private enterAnew(): void {
     this.session?.close();
-    if (!this.isOwn) void this.enter(this.share.signal);
+    void this.enter(this.share.signal);
   }
 
   private hear(notify: WhiteBoardNotify): void {
@@ -136,12 +141,8 @@ export class RoomWhiteboard {
 
   private close(): void {
     this.share.abort();
-    const { session, isOwn } = this;
-    this.isOwn = false;
+    this.session?.close();
     this.show(undefined);
-    if (!session) return;
-    session.close();
-    void leaveSession(session, isOwn);
   }
 
   private show(session: BoardSession | undefined): void {

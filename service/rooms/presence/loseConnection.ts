@@ -2,7 +2,7 @@ import type { Ground } from "../../ground/Ground";
 import type { Connection } from "../Connection";
 import type { Rooms, Seat } from "../Rooms";
 import { freeSeat } from "../seats";
-import { endShareOf } from "../share";
+import { endShareOfPage } from "../share";
 import { endStreamsOf } from "../streams";
 
 /** The code that browsers send when a page is closed or reloaded. After any other code, the page may come back. */
@@ -16,21 +16,23 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
   const { seatAfterClose, seatAfterLoss } = ground.settings.times;
   rooms.takeBack(member);
   if (code === pageClosed) {
-    endShareOf(room, member.uid);
+    endShareOfPage(room, member.uid);
     endStreamsOf(room, member, "quit");
-  }
-  holdSeat(rooms, ground, seat, code === pageClosed ? seatAfterClose : seatAfterLoss);
+    giveUpAfter(seatAfterClose, rooms, ground, seat);
+  } else holdSeat(rooms, ground, seat, seatAfterLoss);
 }
 
 /** Gives a member so many seconds to come back, or more while his whiteboard runs. */
-export function holdSeat(rooms: Rooms, { settings, timers }: Ground, seat: Seat, seconds: number): void {
-  const { room, member } = seat;
-  const hasBoard = room.whiteboard?.creator === member.uid;
-  member.patience = timers.after(hasBoard ? settings.times.boardAfterLoss : seconds, () => giveUp(rooms, seat));
+export function holdSeat(rooms: Rooms, ground: Ground, seat: Seat, seconds: number): void {
+  const { whiteboard, meeting } = seat.room;
+  const hasBoard = whiteboard && meeting.sharer === seat.member.uid;
+  giveUpAfter(hasBoard ? ground.settings.times.boardAfterLoss : seconds, rooms, ground, seat);
 }
 
-function giveUp(rooms: Rooms, seat: Seat): void {
+function giveUpAfter(seconds: number, rooms: Rooms, { timers }: Ground, seat: Seat): void {
   const { room, member } = seat;
-  room.missing.set(member.uid, member.hears.chat ?? 0);
-  freeSeat(rooms, seat, "dropped", () => room.tellLeave(member.uid));
+  member.patience = timers.after(seconds, () => {
+    room.missing.set(member.uid, member.hears.chat ?? 0);
+    freeSeat(rooms, seat, "dropped", () => room.tellLeave(member.uid));
+  });
 }

@@ -32,6 +32,6 @@ export function restoreRooms(rooms: Rooms, ground: Ground): void {
 /** A whiteboard goes on, a shared screen does not. Members who come back are told, since they may not know it yet. */
 function restoreShare(room: Room): void {
   const { whiteboard, meeting } = room;
-  if (whiteboard) room.share = { uid: whiteboard.creator, kind: MemberStatusFlag.MFWhiteboard };
+  if (whiteboard) room.share = { uid: meeting.sharer, kind: MemberStatusFlag.MFWhiteboard };
   else if (meeting.sharer !== "0") room.pushShareEnd(meeting.sharer);
 }

@@ -8,6 +8,7 @@ import { connectHost } from "../../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../../platform/channels/recordingHost";
 import { frame } from "../../../platform/frame/frame";
 import { testServer } from "../../../requests/testServer";
+import type { BoardSession } from "../../../whiteboard/session/BoardSession";
 import type { LivingModeBase } from "../modes/LivingModeBase";
 import { LivingModeMixin } from "../modes/LivingModeMixin";
 import { CommonDataModel } from "../state/CommonDataModel";
@@ -33,6 +34,7 @@ let sharing: RoomSharing;
 let told: string[];
 let service: ReturnType<typeof later<object | undefined>>;
 let board: ReturnType<typeof later<boolean>>;
+let session: BoardSession | undefined;
 let choice: ReturnType<typeof later<number>>;
 let stopFollowing = () => {};
 
@@ -45,6 +47,7 @@ beforeEach(() => {
   told = [];
   service = later();
   board = later();
+  session = undefined;
   choice = later();
   const sonari = `stopLocalVideoStream stopVideoPreview startVideoPreview setVideoCaptureOrientation enableBeauty
     setLocalVideoMirrorMode stopAllRemoteVideoStreams recordScreen setVideoCaptureOrientation`.split(/\s+/);
@@ -74,6 +77,9 @@ beforeEach(() => {
     dataModel,
     whiteboard: {
       create: () => board.promise,
+      get session() {
+        return session;
+      },
       join: () => board.promise,
       end: () => {
         board.answer(false);
@@ -114,7 +120,7 @@ test.each([
   ["another member shares media", ann, media, "presentation", []],
   ["another member shares the whiteboard", ann, whiteboard, "whiteboard", []],
   ["a screen share is left over from an earlier page of the user", self, screen, "normal", ["off 4"]],
-  ["a whiteboard is left over from an earlier page of the user", self, whiteboard, "normal", ["off 16"]],
+  ["the user's whiteboard goes on after a reload", self, whiteboard, "whiteboard", []],
 ])("%s", async (_, uid, kind, shown, requests) => {
   share(uid, kind);
   board.answer(true);
@@ -214,6 +220,18 @@ test("a whiteboard that cannot be created ends its share", async () => {
   await settle();
   expect([mode.kind, told]).toEqual(["normal", ["on 16", "off 16"]]);
   expect(KVToast.current?.text).toBe("Whiteboard creation failed");
+});
+
+test("the whiteboard of a member who has left goes on as it is, also if it is the user's now", async () => {
+  share(ann, whiteboard);
+  board.answer(true);
+  await settle();
+  session = {} as BoardSession;
+  const shown = mode;
+  share(self, whiteboard);
+  expect([mode, sharing.own?.kind, told]).toEqual([shown, whiteboard, []]);
+  sharing.stop();
+  expect(mode.kind).toBe("normal");
 });
 
 test("a share ends when the user loses the right to it, but not with another right", async () => {

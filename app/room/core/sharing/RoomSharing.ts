@@ -27,7 +27,7 @@ interface OwnShare {
 
 interface Room {
   readonly dataModel: CommonDataModel;
-  readonly whiteboard: Pick<RoomWhiteboard, "create" | "join" | "end">;
+  readonly whiteboard: Pick<RoomWhiteboard, "session" | "create" | "join" | "end">;
   switchMode(mode: LivingModeBase): void;
 }
 
@@ -41,6 +41,8 @@ export class RoomSharing {
    * has ended.
    */
   own: OwnShare | undefined;
+  /** Whether the user has stopped the last share. If the service still has it, the stop was lost. */
+  private hasStopped = false;
 
   constructor(private readonly room: Room) {
     makeAutoObservable(this, {}, { name: "RoomSharing", deep: false });
@@ -77,8 +79,10 @@ export class RoomSharing {
     const own: OwnShare = { kind: MFShareScreen };
     this.setOwn(own);
     // On an iPhone, the system's own button has already asked.
-    const isChosen = isIOS() || (await AndroidScreenRecord.chooseScreen()) === 0;
+    const outcome = isIOS() ? 0 : await AndroidScreenRecord.chooseScreen();
     if (this.own !== own) return false;
+    if (outcome === -2) KVToast.show(getLocale("Share_fail"));
+    const isChosen = outcome === 0;
     if (!isChosen) this.setOwn(undefined);
     return isChosen;
   }
@@ -112,7 +116,14 @@ export class RoomSharing {
     if (shareType === undefined) return;
     this.endOwn();
     this.room.dataModel.updateShareStatus(0, self.userId, false);
+    this.hasStopped = true;
     void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType });
+  }
+
+  /** Called when the user leaves the meeting. His whiteboard goes on for the others. */
+  leave(): void {
+    if (this.own?.kind === MFWhiteboard) this.setOwn(undefined);
+    else this.stop();
   }
 
   /** Capturing the screen has started or ended. The user can also end it in the browser's own bar. */
@@ -122,16 +133,23 @@ export class RoomSharing {
 
   private show(): void {
     const { share, video } = this.room.dataModel;
-    const { shareUid, kind } = share;
+    const { shareUid, kind, isSelfSharing } = share;
     KVLogger.logInfo(`share status : ${kind}, shareUid: ${shareUid}`, tag);
-    if (share.isSelfSharing) {
+    if (kind === MFWhiteboard && this.room.whiteboard.session) {
+      // Its owner has left, and the service has given it to another member. For the others it goes on as it is.
+      this.setOwn(isSelfSharing ? { kind } : undefined);
+      return;
+    }
+    if (isSelfSharing) {
+      if (kind === MFWhiteboard && !this.hasStopped && !this.own) this.resumeBoard();
       // The share is left over from an earlier page, or its stop was lost.
-      if (!this.own || this.own.kind !== kind) this.stop();
-      else if (kind === MFWhiteboard) unawaited(this.createBoard(this.own), tag);
+      else if (!this.own || this.own.kind !== kind) this.stop();
+      else if (kind === MFWhiteboard) unawaited(this.openBoard(this.own, this.room.whiteboard.create()), tag);
       else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, this.own.ticket, () => this.stop()));
       return;
     }
     this.endOwn();
+    this.hasStopped = false;
     if (kind === undefined) {
       video.setFullScreenId(undefined);
       this.room.switchMode(new LivingModeMixin());
@@ -139,8 +157,15 @@ export class RoomSharing {
     else this.room.switchMode(new LivingModePresentation());
   }
 
-  private async createBoard(own: OwnShare): Promise<void> {
-    const isReady = await this.room.whiteboard.create();
+  /** After a reload, what everybody has drawn on the user's whiteboard is still there. */
+  private resumeBoard(): void {
+    const own: OwnShare = { kind: MFWhiteboard };
+    this.setOwn(own);
+    unawaited(this.openBoard(own, this.room.whiteboard.join()), tag);
+  }
+
+  private async openBoard(own: OwnShare, opening: Promise<boolean>): Promise<void> {
+    const isReady = await opening;
     if (this.own !== own) return;
     if (isReady) return this.showBoard();
     this.stop();
