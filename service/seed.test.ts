@@ -146,6 +146,7 @@ test("a newcomer with the number of a former colleague gets neither his account 
 test.each([
   ["Ann", "Ann (Sales)"],
   ["王伟", "王伟（销售）"],
+  ["王伟", "王伟B"],
 ])("%s keeps his invitations while he is called %s because of a namesake", async (name, longer) => {
   const { store, change, signIn } = await startCompany(`${name} 1`);
   const first = await signIn("1");

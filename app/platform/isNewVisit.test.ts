@@ -11,14 +11,18 @@ interface Load {
   places?: [now: string | number, last: string | number];
   /** When the former page closed, if it could still tell. */
   closed?: number;
+  referrer?: string;
 }
 
 const type = "navigate";
+const referrer = "https://meet.example/";
 
 test.each<[string, boolean, Load]>([
   ["a reload", false, { type: "reload", isMarked: true }],
   ["a reload after a crash", false, { type: "reload" }],
   ["a restored tab, or the back key", false, { type: "back_forward", isMarked: true }],
+  ["the link of a page whose scripts did not arrive", false, { type, referrer, closed: Date.now() }],
+  ["the same, long after the last user", true, { type, referrer, closed: 900 }],
   ["a page that an iPhone had ended", false, { type, isMarked: true }],
   ["the same, on the way back from another page", false, { type, isMarked: true, closed: 900 }],
   ["the app's address, entered over the app on an iPhone", true, { type, isMarked: true, closed: 1010 }],
@@ -28,8 +32,11 @@ test.each<[string, boolean, Load]>([
   ["the app's address, entered over another page", true, { type }],
   ["the same without a network at first", true, { type, replaces: true, places: [4, 2] }],
   ["the same at a wrong address", true, { type, replaces: true, places: ["top", "base"] }],
-])("%s: whether it is a new visit: %s", async (_, isNew, { type, isMarked, replaces, places, closed = "" }) => {
+])("%s: whether it is a new visit: %s", async (_, isNew, load) => {
+  const { type, isMarked, replaces, places, closed = "", referrer = "" } = load;
   const [now, last] = places ?? ["base", "base"];
+  vi.stubGlobal("location", { origin: "https://meet.example" });
+  vi.stubGlobal("document", { referrer, addEventListener() {} });
   vi.stubGlobal("performance", { timeOrigin: 1000, getEntriesByType: () => [{ type }] });
   vi.stubGlobal("history", { state: isMarked ? {} : null, length: now });
   const kept = { "main place": String(last), "main closed": String(closed) };

@@ -22,6 +22,10 @@ function isOpenedAnew(): boolean {
   const [load] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
   // The others are "reload", and "back_forward" for the back key and for a page that the phone had ended.
   if (load?.type !== "navigate") return false;
+  // The link "Try again" of a page whose scripts did not arrive. Nothing else in the app leads to its own address. But if
+  // the app was closed long before, somebody else has opened that page.
+  const hasJustClosed = Date.now() - Number(closed.text) < 300_000;
+  if (hasJustClosed && globalThis.document?.referrer.startsWith(`${location.origin}/`)) return false;
   // The back key marks the app's pages in the tab's history.
   const isMarked = history.state !== null;
   // In Safari, the mark also stays when somebody enters the app's address over the app, and a page that the phone had

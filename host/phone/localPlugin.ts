@@ -35,6 +35,8 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
     async isValidPhoneNumber({ phoneNumber, countryCode }) {
       const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js/max");
       const [number, country] = [String(phoneNumber), String(countryCode)];
+      // Without its 0, a mobile number from Germany or Japan can be a Chinese one.
+      if (country === "CN" && /^0[1-9]/.test(number)) return 0;
       const written = hasCallingCode(number) ? `+${number.slice(2)}` : number;
       return isSupportedCountry(country) && isValidPhoneNumber(written, country) ? 1 : 0;
     },

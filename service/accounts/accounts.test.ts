@@ -37,8 +37,9 @@ test.each([
   ["49", "0151 12345678", "15112345678"],
   ["49", "0049 151 12345678", "15112345678"],
   ["86", "0049 151 12345678", "15112345678"],
-  // How the second line was once read. The account gets the right number.
+  // How the second one was once read. The account gets the right number.
   ["49", "0049 151 12345678", "4915112345678"],
+  ["49", "+49 151 12345678", "4915112345678"],
 ])("a German signs in to his account with +%s %s, if it has the number %s", async (callingCode, phoneNum, mobile) => {
   const service = await startTestService();
   const { uid } = addAccount(service.store, { uac: 49, mobile });

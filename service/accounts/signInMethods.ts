@@ -3,7 +3,7 @@ import type { ValueMap } from "../../protocol/values";
 import { idOf, type Methods, textOf } from "../calls/Method";
 import type { Caller } from "../calls/Service";
 import { openAccount } from "../people/openAccount";
-import { accountKey, isMobileNumber, phoneKey } from "../proofs/accountKey";
+import { accountKey, isMobileNumber, isRealNumber, phoneKey } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
 import { takeUpEntries } from "../store/companyBook";
@@ -22,13 +22,14 @@ function signedIn(caller: Caller, account: Account): ValueMap {
 
 /**
  * "0049 …" after the selected +49 was once read as a longer German number. Whoever always typed his number like that
- * has his account there, so it gets the right number. Only for mobile numbers: a longer landline number may be somebody
- * else's.
+ * has his account there, so it gets the right number. If the longer number exists, it may be somebody else's, but not if
+ * this one is a mobile number.
  */
 function misreadAccount(store: Store, written: string, key: AccountKey): Account | undefined {
   const misread = accountKey(written);
   const account = misread && findAccountBy(store, misread);
-  if (!account || !("uac" in key) || account.uac !== key.uac || !isMobileNumber(key)) return undefined;
+  if (!account || !("uac" in key)) return undefined;
+  if (isRealNumber(account) && !(account.uac === key.uac && isMobileNumber(key))) return undefined;
   changeAccount(store, account.uid, key);
   takeUpEntries(store, account.uid);
   return findAccount(store, account.uid);
@@ -45,7 +46,8 @@ export const signInMethods: Methods = {
     if (outcome === "too soon") return refused(tryLater, "Too many tries");
     if (outcome === "expired") return refused(12, "The code has expired");
     codes.spend(key, CodeUse.signIn, device);
-    const known = findAccountBy(store, key) ?? misreadAccount(store, `00${callingCode}${phoneNum}`, key);
+    const written = `00${callingCode}${textOf(phoneNum).replace("+", "00")}`;
+    const known = findAccountBy(store, key) ?? misreadAccount(store, written, key);
     return signedIn(caller, known ?? openAccount(store, { ...key, isNew: 1 }));
   },
 

@@ -39,7 +39,7 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   }
   // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  // If the page has missed too much, it joins again, as after a reload.
+  // If the page has missed too much, it only gets the present state.
   const canCatchUp = room.events.reaches(heard);
   const last = canCatchUp ? heard : room.events.last;
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;
@@ -47,11 +47,11 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   if (isTaken || rooms.seatOf(connection)) throw new Refusal(3630002);
   // The page no longer reads its former connection. A script could leave hundreds behind, each with all these events.
   member?.connection?.end();
-  if (member && canCatchUp) rooms.give({ room, member }, connection);
+  if (member) rooms.give({ room, member }, connection);
   else joinRoom(caller, room.number, extra);
 
   const back = room.members.get(uid) as Member;
-  if (!member) back.hears.chat = last;
+  back.hears.chat = last;
   subscribe({ room, member: back }, groups, last);
   for (const event of room.events.missed(uid, back.hears, last)) connection.send(event);
   return undefined;

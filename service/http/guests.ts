@@ -31,10 +31,12 @@ export function newGuest({ store, settings }: Service): Endpoint {
 
 /** A new token for a guest whose token is still valid. */
 export function renewGuest({ store, settings }: Service): Endpoint {
+  const renewed = new Limit(500, 50);
   return async (request, response) => {
     const { uid } = await readObject(request);
+    if (!renewed.take(callerAddress(request, settings))) return sendObject(response, { rescode: tryLater });
     const token = request.headers.authorization ?? "";
-    const renewed = renewToken(store, String(uid), token, settings.times.guestToken);
-    sendObject(response, renewed ? issued(renewed) : refused);
+    const guest = renewToken(store, String(uid), token, settings.times.guestToken);
+    sendObject(response, guest ? issued(guest) : refused);
   };
 }

@@ -8,7 +8,6 @@ import { refreshInvitees, refreshLists } from "../meetings/refreshLists";
 import { endMeeting } from "../rooms/presence/endMeeting";
 import { removalText } from "../rooms/presence/removalText";
 import { freeSeat, makeHost } from "../rooms/seats";
-import { findAccount } from "../store/accounts";
 import { keepOut } from "../store/meetings";
 
 const lock = forHost(MeetingService.vmtgMtgmgrMeetingLock, ({ opertype }, { room }) => {
@@ -42,7 +41,7 @@ const remove = forHost(MeetingService.vmtgMtgmgrMeetingKickoff, ({ member: uid }
   if (member === host) throw new Refusal(3630004);
   keepOut(service.store, room.number, member.uid, member.guest ? member.device : "");
   // Otherwise he could come back into a locked meeting as another guest who seems to have been cut off.
-  for (const one of room.missing.keys()) if (!findAccount(service.store, one)) room.newcomers.add(one);
+  for (const one of room.missing.keys()) room.newcomers.add(one);
   refreshLists(service, [uid]);
   const reason = removalText(room, member.uid, member.connection?.language);
   const members = [{ id: Number(member.uid) }];

@@ -13,6 +13,7 @@ test.each([
   ["0086+86 138 0000 0001", { uac: 86, mobile: "13800000001" }],
   ["00860086 138 0000 0001", { uac: 86, mobile: "13800000001" }],
   ["0086+49 (0)151 12345678", { uac: 49, mobile: "15112345678" }],
+  ["+54 11 2345 6789", { uac: 54, mobile: "91123456789" }],
   ["Ben@Example.org", { email: "ben@example.org" }],
   ["ben", undefined],
   ["+", undefined],

@@ -15,9 +15,13 @@ export function checkedKey(written: string): AccountKey {
   if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
   if ("email" in key) return key;
   if (lacksCallingCode(written)) throw new Error(`"${written}" begins with 0. Write it with "+" and its calling code`);
-  if (!isValidPhoneNumber(`+${key.uac}${key.mobile}`))
+  if (!isRealNumber(key))
     throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
   return key;
+}
+
+export function isRealNumber({ uac, mobile }: { uac: number; mobile: string }): boolean {
+  return isValidPhoneNumber(`+${uac}${mobile}`);
 }
 
 /** A mobile number with its calling code twice is too long for any other number. A landline number may not be. */
@@ -43,7 +47,7 @@ export function isHomeNumber(callingCode: string, number: string): boolean {
 
 /** Users type signs between the digits, and may type "+" or "00" and another calling code after the selected one. */
 function digitsOf(written: string): string {
-  const number = written.replaceAll(/[\s().\p{Pd}\p{Cf}]/gu, "");
+  const number = written.replaceAll(/[\s()./\p{Pd}\p{Cf}]/gu, "");
   return number.replace(/^.*\+/s, "00").replace(/^0086(?=00)/, "");
 }
 
@@ -58,7 +62,10 @@ function internationalKey(digits: string): AccountKey | undefined {
     isMobile && written.getType() === "FIXED_LINE"
       ? rest
       : parsePhoneNumberFromString(nationalNumber, { defaultCallingCode: countryCallingCode });
-  return { uac: Number(countryCallingCode), mobile: phone?.nationalNumber ?? nationalNumber };
+  const mobile = phone?.nationalNumber ?? nationalNumber;
+  // At home, Argentines write mobile numbers without the 9 that follows +54.
+  const lacksNine = countryCallingCode === "54" && mobile.length === 10;
+  return { uac: Number(countryCallingCode), mobile: lacksNine ? `9${mobile}` : mobile };
 }
 
 export function emailKey(email: string): AccountKey | undefined {

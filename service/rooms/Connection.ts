@@ -46,11 +46,15 @@ export function frameBytes(frame: EventFrame | AnswerFrame): Buffer {
 
 type Answerer = (call: CallFrame) => Value | Promise<Value>;
 
-/** In bytes. A page that has more unread data is cut off. It can come back and ask for the rest. */
+/** In bytes, and in frames. A page that has more unread data is cut off. It can come back and ask for the rest. */
 const largestBacklog = 64_000_000;
-
-/** Each unread frame takes some 400 bytes beside its text: a script could fill the memory with tiny ones. */
 const mostFrames = 30_000;
+
+/**
+ * The frames that the socket gets at one time, before other connections have their turn. Each takes some 400 bytes there
+ * beside its text: scripts could fill the memory with tiny ones.
+ */
+const mostAtOnce = 100;
 
 /** In bytes. The next calls of a page that has more unread data wait: their answers would fill the memory. */
 const mostUnread = 1_000_000;
@@ -78,7 +82,10 @@ export class Connection {
   /** When the last call came, by `performance.now()`. */
   heard = performance.now();
 
-  private unreadFrames = 0;
+  /** They wait for the socket. Most are shared with other connections. */
+  private readonly waitingFrames: Buffer[] = [];
+  private unreadBytes = 0;
+  private sending: Promise<void> | undefined;
   private unansweredPings = 0;
   private unfinished = 0;
   private readonly waitingCalls: Buffer[] = [];
@@ -148,19 +155,31 @@ export class Connection {
 
   private write(frame: Buffer): void {
     if (!this.isOpen) return;
-    if (this.socket.bufferedAmount > largestBacklog || this.unreadFrames > mostFrames) {
-      this.end();
-      return;
-    }
-    this.unreadFrames += 1;
-    this.socket.send(frame, { binary: false }, () => {
-      this.unreadFrames -= 1;
+    this.waitingFrames.push(frame);
+    this.unreadBytes += frame.length;
+    if (this.unreadBytes > largestBacklog || this.waitingFrames.length > mostFrames) this.end();
+    else this.sending ??= this.sendAll();
+  }
+
+  private async sendAll(): Promise<void> {
+    while (this.isOpen && this.waitingFrames.length > 0) {
+      const frames = this.waitingFrames.splice(0, mostAtOnce);
+      const sent = frames.map(
+        (frame) =>
+          new Promise<void>((resolve) => {
+            this.socket.send(frame, { binary: false }, () => resolve());
+          }),
+      );
+      await Promise.all(sent);
+      this.unreadBytes -= frames.reduce((sum, { length }) => sum + length, 0);
       if (!this.hasTooMuchUnread) this.goOn?.();
-    });
+      await setImmediate();
+    }
+    this.sending = undefined;
   }
 
   private get hasTooMuchUnread(): boolean {
-    return this.isOpen && this.socket.bufferedAmount > mostUnread;
+    return this.isOpen && this.unreadBytes > mostUnread;
   }
 
   private get hasTooMuchWaiting(): boolean {

@@ -59,7 +59,7 @@ export class Room {
   readonly template: TemplateInfo;
   /** Users who lost their seat and may still come back, with the last event before they first joined. */
   readonly missing = new Map<string, number>();
-  /** Guests among them who count as new ones, because the host has removed somebody since. */
+  /** Those among them who count as new ones if they are guests, because the host has removed somebody since. */
   readonly newcomers = new Set<string>();
   /** The id of each user's last chat line. */
   readonly lastLines = new Map<string, string>();

@@ -91,9 +91,9 @@ test("a social account can sign in after a phone number was added", async () => 
   const { pathname, searchParams } = new URL(String(error));
   expect(pathname).toBe("/bind-phone");
   const start = await bind(service, "start", { ticket: searchParams.get("ticket") ?? "" });
-  // Its first digits are also those of Chinese mobile numbers.
-  const german = await bind(service, "code", { ...start, account: "0151 12345678" });
-  expect(german).toEqual({ error: "account_wrong" });
+  // The first one begins like a Chinese mobile number.
+  for (const account of ["0151 12345678", "(305) 234-5678"])
+    expect(await bind(service, "code", { ...start, account })).toEqual({ error: "account_wrong" });
   const account = "13800000001";
   await bind(service, "code", { ...start, account });
   const code = service.codeFor(`0086${account}`, 5) ?? "";

@@ -3,7 +3,7 @@ import { provePassword } from "../accounts/provePassword";
 import type { Binding, Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
 import { openAccount } from "../people/openAccount";
-import { accountKey, lacksCallingCode } from "../proofs/accountKey";
+import { accountKey, isRealNumber, lacksCallingCode } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { callerAddress } from "../proofs/callerAddress";
 import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
@@ -88,7 +88,8 @@ function readBinding({ fields, service: { store, tickets } }: Asked): {
   const { account = "" } = fields;
   const key = accountKey(account);
   if (!key || !(binding.kind in key)) throw new Refused("account_wrong");
-  if (binding.kind === "mobile" && lacksCallingCode(account)) throw new Refused("account_wrong");
+  // Without its calling code, a number from elsewhere would be taken for a Chinese one.
+  if ("uac" in key && (lacksCallingCode(account) || !isRealNumber(key))) throw new Refused("account_wrong");
   if ("social" in binding) return { binding, key, owner: undefined };
   const owner = findAccount(store, binding.uid);
   if (!owner) throw new Refused("expired");

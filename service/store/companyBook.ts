@@ -66,8 +66,9 @@ function isSameName(name: string, former: string, lastingNames: Set<string>): bo
   return name === former || (!lastingNames.has(longer) && wordsOf(shorter).every((word) => words.includes(word)));
 }
 
-/** "王伟（销售）" has two words. "王伟明" is one word, and so another person than "王伟". */
-const wordsOf = (name: string): string[] => name.match(/[\p{L}\p{M}]+/gu) ?? [];
+/** "王伟（销售）" and "王伟B" have two words. "王伟明" is one word, and so another person than "王伟". */
+const wordsOf = (name: string): string[] =>
+  name.match(/[\p{Script=Latin}\p{M}]+|(?:(?!\p{Script=Latin})[\p{L}\p{M}])+/gu) ?? [];
 
 /** Replaces a company's address book. */
 export function writeBook(store: Store, comId: string, { name, image, departments, members }: CompanyBook): void {

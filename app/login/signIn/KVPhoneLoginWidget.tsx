@@ -40,13 +40,13 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
         <KVTextField
           className={styles.field}
           value={phone}
-          // Without its "+", an American number looks like a Chinese one.
-          onChanged={(phone) => login.change({ phone: phone.replaceAll("+", "00") })}
+          onChanged={(phone) => login.change({ phone })}
           hintText={getLocale("Sign_login_phone_hint")}
           keyboardType="tel"
           autoComplete="tel-national"
           inputAction="next"
           onFieldSubmitted={getCode}
+          // Without its "+", an American number looks like a Chinese one.
           allow={/[\d+]/}
           maxLength={20}
           textAlign="left"

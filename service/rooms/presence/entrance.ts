@@ -31,7 +31,7 @@ export function entranceFor(
   if (wasRemoved && !allows(RoomTemplateInfoFlag.TFAllowRejoin)) return { refused: 3630017 };
   if (uid === meeting.host) return free;
   // A user who was cut off may come back.
-  if (!wasRemoved && room?.missing.has(uid) && !room.newcomers.has(uid)) return free;
+  if (!wasRemoved && room?.missing.has(uid) && !(guest && room.newcomers.has(uid))) return free;
   if (meeting.status === MeetingStatus.waiting && !allows(RoomTemplateInfoFlag.TFAllowPrejoin)) {
     return { refused: 3630011 };
   }

@@ -96,7 +96,7 @@ test("a guest who reloads the page can rejoin a full and locked meeting, but not
   expect(await b.join(meetingid)).toBe(10005);
 });
 
-test("a member joins again if the log no longer has all events that he missed", async () => {
+test("a member keeps his seat and share, even if the log no longer has all events that he missed", async () => {
   const { service, room, a, b } = await meetingOfThree();
   await letShare(a, b, room);
   await b.cut();
@@ -106,7 +106,7 @@ test("a member joins again if the log no longer has all events that he missed", 
   expect(answer).toMatchObject({ success: true, media: null });
   await say(a, room, "after");
   await client.event("afterReceivingMessage");
-  expect(names(client)).toEqual(["VmtgMtgmgrUpdateMeetingShareStatus", "afterReceivingMessage"]);
+  expect(names(client)).toEqual(["afterReceivingMessage"]);
 });
 
 test("a member keeps the right to draw after an absence or a restart, but not after a removal", async () => {

@@ -78,6 +78,8 @@ export function followState(room: CommonDataModel): () => void {
   return () => {
     for (const stop of stops) stop();
     keptLink.meetingUrl = "";
+    // Whoever comes again later has the name of his account.
+    keptName.keep(meetingId, "");
   };
 }
 
