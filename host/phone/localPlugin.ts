@@ -2,7 +2,7 @@ import { setting } from "../../app/platform/address";
 import { packageFacts } from "../../app/platform/device/packageFacts";
 import { isIOS } from "../../app/platform/device/platformKind";
 import { newId } from "../../app/platform/newId";
-import { hasCallingCode } from "../../protocol/phoneNumber";
+import { hasCallingCode, isForeignMobile } from "../../protocol/phoneNumber";
 import type { ValueMap } from "../../protocol/values";
 import type { ChannelSide } from "../ChannelSide";
 import type { AppGroup } from "./AppGroup";
@@ -35,8 +35,7 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
     async isValidPhoneNumber({ phoneNumber, countryCode }) {
       const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js/max");
       const [number, country] = [String(phoneNumber), String(countryCode)];
-      // Without its 0, a mobile number from Germany or Japan can be a Chinese one.
-      if (country === "CN" && /^0[1-9]/.test(number)) return 0;
+      if (country === "CN" && isForeignMobile(number)) return 0;
       const written = hasCallingCode(number) ? `+${number.slice(2)}` : number;
       return isSupportedCountry(country) && isValidPhoneNumber(written, country) ? 1 : 0;
     },

@@ -4,7 +4,7 @@ import type { ValueMap } from "../../protocol/values";
 import { seed } from "../seed";
 import { addAccount, findAccount } from "../store/accounts";
 import { renewToken } from "../store/guests";
-import { startTestService } from "../testing/testService";
+import { startTestService, type TestService } from "../testing/testService";
 
 const phone = { callingCode: "86", phoneNum: "13800000002" };
 const account = `0086${phone.phoneNum}`;
@@ -33,35 +33,60 @@ test("a code opens a new account for its own number only, and signs in no other 
   expect(await signIn(right)).toBe(11);
 });
 
-test.each([
-  ["49", "0151 12345678", "15112345678"],
-  ["49", "0049 151 12345678", "15112345678"],
-  ["86", "0049 151 12345678", "15112345678"],
-  // How the second one was once read. The account gets the right number.
-  ["49", "0049 151 12345678", "4915112345678"],
-  ["49", "+49 151 12345678", "4915112345678"],
-])("a German signs in to his account with +%s %s, if it has the number %s", async (callingCode, phoneNum, mobile) => {
-  const service = await startTestService();
-  const { uid } = addAccount(service.store, { uac: 49, mobile });
+/** Signs in with the code that was sent to `to`, and returns the account. */
+async function signInFrom(service: TestService, phone: { callingCode: string; phoneNum: string }, to: string) {
   const client = await service.connect();
-  await client.call(acctra, "getSmsWithParameters", { callingCode, phoneNum });
-  const verificationCode = service.codeFor("004915112345678", 1) ?? "";
-  const answer = await client.call(acctra, "smsLoginWithParameters", { callingCode, phoneNum, verificationCode });
-  expect(answer).toMatchObject({ code: 0, uid: Number(uid) });
-  expect(findAccount(service.store, uid)).toMatchObject({ uac: 49, mobile: "15112345678" });
+  await client.call(acctra, "getSmsWithParameters", phone);
+  const verificationCode = service.codeFor(to, 1) ?? "";
+  const { uid } = await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode });
+  return findAccount(service.store, String(uid));
+}
+
+test.each([
+  ["49", "0151 12345678", 49, "15112345678"],
+  ["49", "0049 151 12345678", 49, "15112345678"],
+  ["86", "+49 151 12345678", 49, "15112345678"],
+  // How "0049 …" was once read after +49, +43 and +1. The account gets the right number.
+  ["49", "0049 151 12345678", 49, "4915112345678"],
+  ["49", "0151 12345678", 43, "4915112345678"],
+  ["86", "+49 151 12345678", 1, "004915112345678"],
+])("a German signs in with +%s %s to his account with +%i %s", async (callingCode, phoneNum, uac, mobile) => {
+  const service = await startTestService();
+  const { uid } = addAccount(service.store, { uac, mobile });
+  const account = await signInFrom(service, { callingCode, phoneNum }, "004915112345678");
+  expect(account).toMatchObject({ uid, uac: 49, mobile: "15112345678" });
 });
 
-test("whoever signs in with a landline number does not get the account of a longer one", async () => {
+test.each([
+  ["004939112345", { uac: 49, mobile: "4939112345" }],
+  // A Norwegian one and an American one. The last one was once saved as a Chinese one, which does not exist.
+  ["004792345678", { uac: 1, mobile: "4792345678" }],
+  ["004792345678", { uac: 86, mobile: "4792345678" }],
+])("whoever signs in with %s does not get the account with %o", async (phoneNum, other) => {
   const service = await startTestService();
-  const { uid } = addAccount(service.store, { uac: 49, mobile: "4939112345" });
-  const client = await service.connect();
-  const phone = { callingCode: "49", phoneNum: "0049 391 12345" };
-  await client.call(acctra, "getSmsWithParameters", phone);
-  const verificationCode = service.codeFor("004939112345", 1) ?? "";
-  expect(await client.call(acctra, "smsLoginWithParameters", { ...phone, verificationCode })).toMatchObject({
-    code: 0,
-  });
-  expect(findAccount(service.store, uid)?.mobile).toBe("4939112345");
+  const { uid } = addAccount(service.store, other);
+  const account = await signInFrom(service, { callingCode: String(other.uac), phoneNum }, phoneNum);
+  expect(account).toMatchObject({ isNew: 1 });
+  expect(findAccount(service.store, uid)).toMatchObject(other);
+});
+
+test("an Argentine has one account and his company with and without the 9 after +54, or keeps two accounts", async () => {
+  const service = await startTestService();
+  const members = [{ name: "Ana", mobile: "+54 9 11 2345 6789" }];
+  await seed(service.store, { companies: [{ key: "own", name: "Example Ltd", members }] });
+  const signIn = (phoneNum: string) => signInFrom(service, { callingCode: "54", phoneNum }, `0054${phoneNum}`);
+  const first = await signIn("1123456789");
+  expect(first).toMatchObject({ nick: "Ana", comId: "1001" });
+  expect(await signIn("91123456789")).toMatchObject({ uid: first?.uid });
+  const second = addAccount(service.store, { uac: 54, mobile: "91123456789" });
+  expect(await signIn("91123456789")).toMatchObject({ uid: second.uid });
+  expect(await signIn("1123456789")).toMatchObject({ uid: first?.uid });
+});
+
+test("nobody in China gets the code of a German who has not changed +86", async () => {
+  const client = await (await startTestService()).connect();
+  const german = { callingCode: "86", phoneNum: "015112345678" };
+  expect(await client.call(acctra, "getSmsWithParameters", german)).toMatchObject({ code: 1 });
 });
 
 test("a new user counts as new until he has confirmed a name, even the proposed one", async () => {

@@ -21,15 +21,18 @@ function signedIn(caller: Caller, account: Account): ValueMap {
 }
 
 /**
- * "0049 …" after the selected +49 was once read as a longer German number. Whoever always typed his number like that
- * has his account there, so it gets the right number. If the longer number exists, it may be somebody else's, but not if
- * this one is a mobile number.
+ * "0049 …" was once read as a part of the number after the selected calling code. Whoever typed his number like that has
+ * his account there, so it gets the right number. If the longer number exists, it may be somebody else's, but not if it
+ * is a mobile number with its own calling code before it.
  */
-function misreadAccount(store: Store, written: string, key: AccountKey): Account | undefined {
-  const misread = accountKey(written);
-  const account = misread && findAccountBy(store, misread);
-  if (!account || !("uac" in key)) return undefined;
-  if (isRealNumber(account) && !(account.uac === key.uac && isMobileNumber(key))) return undefined;
+function misreadAccount(store: Store, key: AccountKey): Account | undefined {
+  if (!("uac" in key)) return undefined;
+  const typed = `${key.uac}${key.mobile}`;
+  const account = store
+    // After +86, it was always read right.
+    .rows<Account>("SELECT * FROM accounts WHERE uac <> 86 AND mobile IN (?1, '0' || ?1, '00' || ?1)", typed)
+    .find((one) => !isRealNumber(one) || (one.uac === key.uac && isMobileNumber(key)));
+  if (!account) return undefined;
   changeAccount(store, account.uid, key);
   takeUpEntries(store, account.uid);
   return findAccount(store, account.uid);
@@ -46,8 +49,7 @@ export const signInMethods: Methods = {
     if (outcome === "too soon") return refused(tryLater, "Too many tries");
     if (outcome === "expired") return refused(12, "The code has expired");
     codes.spend(key, CodeUse.signIn, device);
-    const written = `00${callingCode}${textOf(phoneNum).replace("+", "00")}`;
-    const known = findAccountBy(store, key) ?? misreadAccount(store, written, key);
+    const known = findAccountBy(store, key) ?? misreadAccount(store, key);
     return signedIn(caller, known ?? openAccount(store, { ...key, isNew: 1 }));
   },
 

@@ -1,5 +1,5 @@
 import { isValidPhoneNumber, parsePhoneNumberFromString } from "libphonenumber-js/max";
-import { hasCallingCode, homeCode } from "../../protocol/phoneNumber";
+import { hasCallingCode, homeCode, isForeignMobile } from "../../protocol/phoneNumber";
 import type { AccountKey } from "../store/accounts";
 
 /** Reads an account name: an e-mail address, "00" or "+" with calling code and number, or a number alone. */
@@ -36,7 +36,9 @@ export function lacksCallingCode(written: string): boolean {
 
 export function phoneKey(callingCode: string, number: string): AccountKey | undefined {
   if (!/^\d{1,4}$/.test(callingCode)) return undefined;
-  return accountKey(hasCallingCode(digitsOf(number)) ? number : `00${callingCode}${number}`);
+  const digits = digitsOf(number);
+  if (Number(callingCode) === homeCode && isForeignMobile(digits)) return undefined;
+  return accountKey(hasCallingCode(digits) ? number : `00${callingCode}${number}`);
 }
 
 /** Whether it is the same number with the home calling code, which the app adds for accounts with a password. */
@@ -62,10 +64,7 @@ function internationalKey(digits: string): AccountKey | undefined {
     isMobile && written.getType() === "FIXED_LINE"
       ? rest
       : parsePhoneNumberFromString(nationalNumber, { defaultCallingCode: countryCallingCode });
-  const mobile = phone?.nationalNumber ?? nationalNumber;
-  // At home, Argentines write mobile numbers without the 9 that follows +54.
-  const lacksNine = countryCallingCode === "54" && mobile.length === 10;
-  return { uac: Number(countryCallingCode), mobile: lacksNine ? `9${mobile}` : mobile };
+  return { uac: Number(countryCallingCode), mobile: phone?.nationalNumber ?? nationalNumber };
 }
 
 export function emailKey(email: string): AccountKey | undefined {

@@ -91,8 +91,8 @@ test("a social account can sign in after a phone number was added", async () => 
   const { pathname, searchParams } = new URL(String(error));
   expect(pathname).toBe("/bind-phone");
   const start = await bind(service, "start", { ticket: searchParams.get("ticket") ?? "" });
-  // The first one begins like a Chinese mobile number.
-  for (const account of ["0151 12345678", "(305) 234-5678"])
+  // From Germany and America. Without its 0, the first one is a Chinese mobile number, and the last one is a landline.
+  for (const account of ["0151 12345678", "(305) 234-5678", "(201) 555-0123"])
     expect(await bind(service, "code", { ...start, account })).toEqual({ error: "account_wrong" });
   const account = "13800000001";
   await bind(service, "code", { ...start, account });

@@ -1,9 +1,9 @@
-import { writtenNumber } from "../../protocol/phoneNumber";
+import { homeCode, writtenNumber } from "../../protocol/phoneNumber";
 import { provePassword } from "../accounts/provePassword";
 import type { Binding, Service } from "../calls/Service";
 import { type Endpoint, HttpError, readObject, sendObject } from "../http/exchange";
 import { openAccount } from "../people/openAccount";
-import { accountKey, isRealNumber, lacksCallingCode } from "../proofs/accountKey";
+import { accountKey, isMobileNumber, isRealNumber, lacksCallingCode } from "../proofs/accountKey";
 import { CodeUse } from "../proofs/Codes";
 import { callerAddress } from "../proofs/callerAddress";
 import { type Account, type AccountKey, changeAccount, findAccount, findAccountBy } from "../store/accounts";
@@ -88,13 +88,17 @@ function readBinding({ fields, service: { store, tickets } }: Asked): {
   const { account = "" } = fields;
   const key = accountKey(account);
   if (!key || !(binding.kind in key)) throw new Refused("account_wrong");
-  // Without its calling code, a number from elsewhere would be taken for a Chinese one.
-  if ("uac" in key && (lacksCallingCode(account) || !isRealNumber(key))) throw new Refused("account_wrong");
+  if ("uac" in key && (lacksCallingCode(account) || !getsTexts(key))) throw new Refused("account_wrong");
   if ("social" in binding) return { binding, key, owner: undefined };
   const owner = findAccount(store, binding.uid);
   if (!owner) throw new Refused("expired");
   if (owner[binding.kind]) throw new Refused("has_one");
   return { binding, key, owner };
+}
+
+/** Without its calling code, a number from elsewhere is often that of a Chinese landline, which gets no code. */
+function getsTexts(key: { uac: number; mobile: string }): boolean {
+  return key.uac === homeCode ? isMobileNumber(key) : isRealNumber(key);
 }
 
 function refuseTaken({ service }: Asked, key: AccountKey): void {

@@ -47,10 +47,13 @@ export function findAccount(store: Store, uid: string): Account | undefined {
   return store.row<Account>("SELECT * FROM accounts WHERE uid = ?", uid);
 }
 
+/** An Argentine may have two accounts, with the same number written in two ways. Then each way leads to its own. */
 export function findAccountBy(store: Store, key: AccountKey): Account | undefined {
-  return "email" in key
-    ? store.row<Account>("SELECT * FROM accounts WHERE email = ?", key.email)
-    : store.row<Account>("SELECT * FROM accounts WHERE uac = ? AND mobile = ?", key.uac, key.mobile);
+  if ("email" in key) return store.row<Account>("SELECT * FROM accounts WHERE email = ?", key.email);
+  return store.row<Account>(
+    "SELECT * FROM accounts WHERE phone = ?1 OR otherPhone = ?1 ORDER BY phone = ?1 DESC",
+    `00${key.uac}${key.mobile}`,
+  );
 }
 
 /** Adds an account. It gets a readable name if none is given. */

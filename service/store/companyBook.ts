@@ -129,7 +129,7 @@ function linkMembers(store: Store, whose: "m.comId" | "a.uid", id: string): numb
   let linked = 0;
   // A person may have two accounts: the one that is in the company already comes first.
   for (const first of ["a.comId = m.comId", "true"]) {
-    for (const bears of ["a.phone = m.mobile", "a.email <> '' AND a.email = m.email"]) {
+    for (const bears of ["a.phone = m.mobile", "a.otherPhone = m.mobile", "a.email <> '' AND a.email = m.email"]) {
       linked += store.run(
         `UPDATE companyMembers AS m SET uid = a.uid, image = a.images FROM accounts AS a
          WHERE m.uid = '0' AND ${bears} AND ${first} AND ${whose} = ?`,

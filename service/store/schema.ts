@@ -100,7 +100,7 @@ export const steps = [
   "ALTER TABLE uninvited ADD COLUMN memberId TEXT NOT NULL DEFAULT ''",
   "ALTER TABLE companyMembers DROP COLUMN formerly",
   "CREATE INDEX guestTokens_uid ON guestTokens (uid); DROP INDEX guests_device",
-  // If an Argentine has two accounts, one with the 9 after +54 and one without, an empty one gives way.
-  "UPDATE accounts AS a SET uac = 0, mobile = '' WHERE uac = 54 AND comId = '0' AND uid NOT IN (SELECT organiser FROM meetings) AND EXISTS (SELECT 1 FROM accounts WHERE uac = 54 AND '9' || mobile = a.mobile); UPDATE OR IGNORE accounts SET mobile = '9' || mobile WHERE uac = 54 AND length(mobile) = 10; UPDATE companyMembers SET mobile = '00549' || substr(mobile, 5) WHERE mobile LIKE '0054%' AND length(mobile) = 14",
+  // Argentines write their mobile numbers with a 9 after +54, or without it. This is the phone in the other form.
+  "ALTER TABLE accounts ADD COLUMN otherPhone TEXT AS (CASE WHEN uac = 54 AND length(mobile) = 10 THEN '00549' || mobile WHEN uac = 54 AND length(mobile) = 11 AND mobile LIKE '9%' THEN '0054' || substr(mobile, 2) END); CREATE INDEX accounts_otherPhone ON accounts (otherPhone)",
   // New steps go to the end, each on one line, so that Git can merge those of several branches.
 ];
