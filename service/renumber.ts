@@ -1,5 +1,5 @@
-import { checkedKey, keyText } from "./proofs/accountKey";
-import { changeAccount, findAccountBy, quoted } from "./store/accounts";
+import { checkedKey, keyText, savedKey } from "./proofs/accountKey";
+import { type AccountKey, changeAccount, findAccountBy, quoted } from "./store/accounts";
 import { followExchange } from "./store/companyBook";
 import type { Store } from "./store/Store";
 import { revokeSignIns } from "./store/signIns";
@@ -9,7 +9,7 @@ import { revokeSignIns } from "./store/signIns";
  * `from`: nobody loses an account. Returns who has which number now.
  */
 export function renumber(store: Store, from: string, to: string): string {
-  const [former, next] = [readNumber(from), readNumber(to)];
+  const [former, next] = [readNumber(from, savedKey), readNumber(to, checkedKey)];
   return store.together(() => {
     const [account, other] = [findAccountBy(store, former), findAccountBy(store, next)];
     const done = other ? `, and ${quoted(other.nick)} has "${to}" already` : "";
@@ -32,8 +32,8 @@ export function renumber(store: Store, from: string, to: string): string {
   });
 }
 
-function readNumber(written: string): { uac: number; mobile: string } {
-  const key = checkedKey(written);
+function readNumber(written: string, read: (written: string) => AccountKey): { uac: number; mobile: string } {
+  const key = read(written);
   if ("email" in key) throw new Error(`"${written}" is not a phone number`);
   return key;
 }

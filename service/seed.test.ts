@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { renumber } from "./renumber";
 import { type Seed, seed } from "./seed";
-import { findAccount } from "./store/accounts";
+import { addAccount, findAccount } from "./store/accounts";
 import { inviteAccount, isInvited } from "./store/invitations";
 import type { TestClient } from "./testing/TestClient";
 import { startTestService } from "./testing/testService";
@@ -125,6 +125,14 @@ test.each([
   await seed(store, { companies: [{ key: "b", name: "B", members: [{ name: "Zoe", mobile: number("4") }] }] });
   for (const digit of ["1", "4"]) await signIn(digit);
   expect(() => renumber(store, number(from), number(to))).toThrow(fault);
+});
+
+test("a number that does not exist can be corrected", async () => {
+  const { store } = await startTestService();
+  const { uid } = addAccount(store, { uac: 86, mobile: "3052345678", nick: "Ann" });
+  expect(() => renumber(store, "3052345678", "3052345679")).toThrow("not a valid phone number");
+  renumber(store, "(305) 234-5678", "+1 305 234 5678");
+  expect(findAccount(store, uid)).toMatchObject({ uac: 1, mobile: "3052345678" });
 });
 
 test("a newcomer with the number of a former colleague gets neither his account nor his invitations", async () => {

@@ -28,9 +28,11 @@ export const codeMethods: Methods = {
   },
 
   getSmsWithBusiType({ callingCode, phoneNum, useType }, caller) {
+    const key = phoneKey(textOf(callingCode), textOf(phoneNum));
+    if (!key) return unknownAccount;
     // The app checks codes for passwords with the home calling code, so a code for another country would never match.
     const reaches = useType === CodeUse.signIn || isHomeNumber(textOf(callingCode), textOf(phoneNum));
-    return reaches ? sendCode(caller, phoneKey(textOf(callingCode), textOf(phoneNum)), useType) : cannotSend;
+    return reaches ? sendCode(caller, key, useType) : cannotSend;
   },
 
   getEmailVerifyCode: ({ email, useType }, caller) => sendCode(caller, emailKey(textOf(email)), useType),

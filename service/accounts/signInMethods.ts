@@ -22,14 +22,14 @@ function signedIn(caller: Caller, account: Account): ValueMap {
 
 /**
  * "0049 …" was once read as a part of the number after the selected calling code. Whoever typed his number like that has
- * his account there, so it gets the right number. If the longer number exists, it may be somebody else's, but not if it
- * is a mobile number with its own calling code before it.
+ * his account there, so it gets the right number. If the longer number exists, it may be somebody else's, unless it is a
+ * mobile number with its own calling code twice.
  */
 function misreadAccount(store: Store, key: AccountKey): Account | undefined {
   if (!("uac" in key)) return undefined;
   const typed = `${key.uac}${key.mobile}`;
   const account = store
-    // After +86, it was always read right.
+    // After +86, "00" was read right. But Americans have saved their numbers there, without their own calling code.
     .rows<Account>("SELECT * FROM accounts WHERE uac <> 86 AND mobile IN (?1, '0' || ?1, '00' || ?1)", typed)
     .find((one) => !isRealNumber(one) || (one.uac === key.uac && isMobileNumber(key)));
   if (!account) return undefined;

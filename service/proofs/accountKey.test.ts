@@ -14,6 +14,7 @@ test.each([
   ["00860086 138 0000 0001", { uac: 86, mobile: "13800000001" }],
   ["0086+49 (0)151 12345678", { uac: 49, mobile: "15112345678" }],
   ["+49 151/12345678", { uac: 49, mobile: "15112345678" }],
+  ["0086＋13052345678", { uac: 1, mobile: "3052345678" }],
   ["Ben@Example.org", { email: "ben@example.org" }],
   ["ben", undefined],
   ["+", undefined],

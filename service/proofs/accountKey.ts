@@ -11,12 +11,18 @@ export function accountKey(account: string): AccountKey | undefined {
 
 /** Reads an account name from the operator. If it is wrong, the error says what to correct. */
 export function checkedKey(written: string): AccountKey {
+  const key = savedKey(written);
+  if ("uac" in key && !isRealNumber(key))
+    throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
+  return key;
+}
+
+/** The same for an account that may have a number that does not exist: such numbers were saved once. */
+export function savedKey(written: string): AccountKey {
   const key = accountKey(written);
   if (!key) throw new Error(`"${written}" is neither a phone number nor an e-mail address`);
-  if ("email" in key) return key;
-  if (lacksCallingCode(written)) throw new Error(`"${written}" begins with 0. Write it with "+" and its calling code`);
-  if (!isRealNumber(key))
-    throw new Error(`"${written}" is not a valid phone number. Numbers from outside China begin with "+"`);
+  if ("uac" in key && lacksCallingCode(written))
+    throw new Error(`"${written}" begins with 0. Write it with "+" and its calling code`);
   return key;
 }
 
@@ -50,7 +56,7 @@ export function isHomeNumber(callingCode: string, number: string): boolean {
 /** Users type signs between the digits, and may type "+" or "00" and another calling code after the selected one. */
 function digitsOf(written: string): string {
   const number = written.replaceAll(/[\s()./\p{Pd}\p{Cf}]/gu, "");
-  return number.replace(/^.*\+/s, "00").replace(/^0086(?=00)/, "");
+  return number.replace(/^.*[+＋]/s, "00").replace(/^0086(?=00)/, "");
 }
 
 function internationalKey(digits: string): AccountKey | undefined {
