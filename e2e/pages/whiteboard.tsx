@@ -34,7 +34,6 @@ const whiteboard = {
     const own = observable({ authority: selfStatus?.MemberFAuthority ?? 0 });
     board = new RoomWhiteboard({
       roomId,
-      isOwner: hasBits(own.authority, MFWhiteboard),
       get mayDraw() {
         return hasBits(own.authority, MFWhiteboard);
       },
@@ -61,7 +60,7 @@ const whiteboard = {
           board={board}
           isUnderBars={false}
           onBars={() => {}}
-          onFinished={() => board.end()}
+          onFinished={() => board.end(isHost)}
           onCloseMeeting={() => board.leave()}
         />
       ),

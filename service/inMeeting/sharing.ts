@@ -30,5 +30,6 @@ function startSharing({ room, member }: Seat, kind: number): void {
   if (!(rights & kind) || (room.share && room.share.uid !== uid)) throw new Refusal(3630002);
   if (room.share?.kind === kind) return;
   endShareOf(room, uid);
+  room.save({ sharer: uid });
   startShareOf(room, uid, kind);
 }

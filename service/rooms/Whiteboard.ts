@@ -5,6 +5,7 @@ import {
   WhiteBoardPaintNotifySchema,
 } from "../../protocol/generated/broadcast_pb";
 import type { Notify } from "../../protocol/generated/whiteboard_pb";
+import { whiteboardLimits } from "../../protocol/whiteboardLimits";
 
 /** The limits of one answer to a catch-up. */
 const mostNotifies = 200;
@@ -24,11 +25,16 @@ export class Whiteboard {
   private readonly paints = new Set<string>();
 
   constructor(
-    /** Who opened it. It belongs to the member who shares it now. */
+    /** Who opened it. While he is away, another member shares it. */
     readonly creator: string,
     /** Unique, since clients store drawings under it. */
     readonly id: string,
   ) {}
+
+  /** Whether it has all its pages. Before that, nobody else can join it. */
+  get isReady(): boolean {
+    return this.pages.has(BigInt(whiteboardLimits.lastPage));
+  }
 
   get sequence(): bigint {
     return BigInt(this.notifies.length);

@@ -1,6 +1,4 @@
 import { VmtgMtgmgrUpdateMeetingHostSchema } from "../../protocol/generated/broadcast_pb";
-import { MemberStatusFlag } from "../../protocol/generated/global_pb";
-import { runAlone } from "../ground/log";
 import { findAccount } from "../store/accounts";
 import { beginStay } from "../store/attendance";
 import { endRemoval } from "../store/meetings";
@@ -19,7 +17,7 @@ import {
   rightsAtEntry,
   video,
 } from "./rights";
-import { endShareOf, endShareOfPage, passBoardOn, startShareOf } from "./share";
+import { endShareOf, endShareOfPage, giveBoard } from "./share";
 import { endStreamsOf } from "./streams";
 
 /** Gives an admitted user a seat, or the one that he already has. */
@@ -55,9 +53,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
   tellInfo(room, member);
   if (isHost && room.host !== member) makeHost(room, member);
-  const kind = MemberStatusFlag.MFWhiteboard;
-  // After a long reload, for example.
-  if (room.whiteboard?.creator === uid && member.rights & kind) startShareOf(room, uid, kind);
+  giveBoard(room);
   return member;
 }
 
@@ -120,8 +116,7 @@ export function leaveSeat(rooms: Rooms, seat: Seat): void {
 export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | "dropped", farewell: () => void): void {
   const wasHost = room.host === member;
   member.patience?.();
-  // On a full disk this fails, and the board closes.
-  runAlone(room.ground.log, () => passBoardOn(room, member.uid));
+  giveBoard(room, member);
   endShareOf(room, member.uid);
   endStreamsOf(room, member, reason);
   farewell();

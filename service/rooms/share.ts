@@ -2,11 +2,10 @@ import { VmtgMtgmgrUpdateMeetingShareStatusSchema } from "../../protocol/generat
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { screenUid } from "../../protocol/uids";
 import { endWhiteboard } from "./notify";
-import type { Room } from "./Room";
+import type { Member, Room } from "./Room";
 import { endStream } from "./streams";
 
 export function startShareOf(room: Room, uid: string, kind: number): void {
-  room.save({ sharer: uid });
   room.share = { uid, kind };
   const started = { uid, meetingid: room.number, operType: 0, memberFStatus: kind };
   room.push(VmtgMtgmgrUpdateMeetingShareStatusSchema, started);
@@ -21,16 +20,20 @@ export function endShareOf(room: Room, uid: string): void {
   endStream(room, screenUid(uid), "quit");
 }
 
-/** Ends what a page shared that has been closed or reloaded. A whiteboard goes on: its owner may be back soon. */
+/** Ends what a page has shared that was closed or reloaded. A whiteboard goes on: its owner may come back. */
 export function endShareOfPage(room: Room, uid: string): void {
-  if (room.share?.kind !== MemberStatusFlag.MFWhiteboard) endShareOf(room, uid);
+  if (!room.whiteboard?.isReady) endShareOf(room, uid);
 }
 
-/** Gives the whiteboard of a member who leaves to another one who may draw: it belongs to all who have drawn on it. */
-export function passBoardOn(room: Room, uid: string): void {
-  const { whiteboard, share, members, host } = room;
-  if (!whiteboard || share?.uid !== uid) return;
+/**
+ * Gives the whiteboard to its owner: the member who has opened it. While he is away, that is the host, or else another
+ * member who may draw. For the others nothing changes.
+ */
+export function giveBoard(room: Room, leaver?: Member): void {
+  const { whiteboard, members, host, share } = room;
+  if (!whiteboard?.isReady) return;
   const kind = MemberStatusFlag.MFWhiteboard;
-  const heir = [host, ...members.values()].find((member) => member && member.uid !== uid && member.rights & kind);
-  if (heir) startShareOf(room, heir.uid, kind);
+  const heirs = [members.get(whiteboard.creator), host, ...members.values()];
+  const owner = heirs.find((member) => member && member !== leaver && member.rights & kind);
+  if (owner && owner.uid !== share?.uid) startShareOf(room, owner.uid, kind);
 }

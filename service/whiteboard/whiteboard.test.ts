@@ -12,6 +12,7 @@ import { BoardFile } from "../rooms/BoardFile";
 import { changeMeeting, MeetingStatus } from "../store/meetings";
 import { meetingOfThree } from "../testing/meetingOfThree";
 import type { TestClient } from "../testing/TestClient";
+import type { TestService } from "../testing/testService";
 
 const isNotify = ({ name }: { name: string }) => name.startsWith("WhiteBoard");
 const notifies = (client: TestClient) => client.events.filter(isNotify);
@@ -116,13 +117,21 @@ test("the owner of a board keeps his seat longer than other members", async () =
   await c.event("WhiteBoardEndSessionNotify");
 });
 
+/** The user opens the meeting on a new page. */
+async function openAgain(service: TestService, { device, uid, signin }: TestClient, room: string): Promise<TestClient> {
+  const page = await service.connect(device);
+  await page.call("portix_acctra", "autoLoginWithParameters", { signin });
+  await page.as(uid, signin);
+  await page.join(room);
+  return page;
+}
+
 test("a board goes on while its owner reloads his page, and ends soon after he has closed it", async () => {
-  const { service, a, c, room, board } = await openBoard({ times: { seatAfterClose: 2 } });
+  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterClose: 0.1, seatAfterLoss: 2 } });
   await a.close();
-  const reloaded = await service.connect(a.device);
-  await reloaded.call("portix_acctra", "autoLoginWithParameters", { signin: a.signin });
-  await reloaded.as(a.uid, a.signin);
-  await reloaded.join(room);
+  await b.close();
+  await c.event("didChatRoomMemberLeave");
+  const reloaded = await openAgain(service, a, room);
   expect(await reloaded.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
   expect(notifies(c).map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
   await reloaded.close();
@@ -133,17 +142,21 @@ test("the board of a member who leaves passes to another who may draw, and back 
   const { service, a, b, c, room, board } = await openBoard();
   const right = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
-  const passesTo = ({ uid }: TestClient) =>
-    c.event("VmtgMtgmgrUpdateMeetingShareStatus", (told) => told.uid === uid && told.operType === 0);
+  const sharerFor = async (client: TestClient) => {
+    const { memberStatus } = await client.ask(MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList, right);
+    return memberStatus.filter(({ MemberFStatus }) => MemberFStatus & 16).map(({ member }) => member);
+  };
   await b.cut();
   await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
-  await passesTo(b);
+  expect(await sharerFor(c)).toEqual([b.uid]);
+  await service.restart();
   const { client } = await b.back(service.appOrigin);
+  expect(await sharerFor(client)).toEqual([b.uid]);
   expect(await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
-  c.received.length = 0;
-  await a.join(room);
-  await passesTo(a);
-  expect(await a.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
+  const owner = await openAgain(service, a, room);
+  expect(await sharerFor(client)).toEqual([a.uid]);
+  expect(client.events.map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
+  expect(await owner.ask(Board.vmtgWhiteBoardEndSession, board)).toMatchObject({ rescode: 0 });
 });
 
 test("a long history comes in several answers", async () => {

@@ -58,7 +58,7 @@ const addPage = forMembers(WhiteBoardService.vmtgWhiteBoardAddPage, (request, { 
 
 const login = forMembers(WhiteBoardService.vmtgWhiteBoardLogin, (_, { room: { whiteboard } }) => {
   // Viewers are told of the share before its session is ready.
-  if (!whiteboard?.pages.has(lastPage)) throw new Refusal(3660011);
+  if (!whiteboard?.isReady) throw new Refusal(3660011);
   return { sessionId: whiteboard.id, heartBeatInterval: heartbeatInterval };
 });
 

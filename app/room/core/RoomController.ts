@@ -63,7 +63,7 @@ export class RoomController {
 
     UserModel.userModelStore.currentRoomController = this.exit;
     // A phone call ends the user's screen share: the others must not see who is calling.
-    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.onRecordScreen(false) });
+    this.stopHearingCalls = DeepLinkBloc.addListener({ onPhoneCall: () => this.sharing.stopScreen() });
     const news = {
       onMeetingEnd: (wasOffline?: boolean) => this.exit.onMeetingEnd(wasOffline),
       onKickOff: (reason: string, wasOffline?: boolean) => this.exit.onKickOff(reason, wasOffline),
@@ -137,12 +137,9 @@ export class RoomController {
 }
 
 /** What the whiteboard needs to know about its room. */
-function whiteboardRoom({ roomId, self, share }: CommonDataModel) {
+function whiteboardRoom({ roomId, self }: CommonDataModel) {
   return {
     roomId,
-    get isOwner() {
-      return share.isSelfSharing;
-    },
     get mayDraw() {
       return self.hasAuthority(MemberStatusFlag.MFWhiteboard) && !self.isOnlyAudioUser;
     },

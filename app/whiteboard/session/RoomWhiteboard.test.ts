@@ -17,7 +17,6 @@ const lost = () => undefined;
 const refused = (rescode: number) => () => ({ rescode });
 
 let asked: string[];
-let room: { roomId: string; mayDraw: boolean; isOwner: boolean };
 let board: RoomWhiteboard;
 let answers: TestAnswers;
 
@@ -49,8 +48,7 @@ beforeEach(() => {
     }),
   );
   signedIn.change({ uid: "7" });
-  room = { roomId: "6", mayDraw: true, isOwner: false };
-  board = new RoomWhiteboard(room);
+  board = new RoomWhiteboard({ roomId: "6", mayDraw: true });
 });
 afterEach(() => {
   board.leave();
@@ -62,12 +60,11 @@ const page5 = (sessionId: string) =>
   board.pushes.onWBAddPageNotify?.(create(WhiteBoardAddPageNotifySchema, { uid: "8", sessionId, pageId: 5n }));
 
 test("a board starts with five pages and shows the first", async () => {
-  room.isOwner = true;
   expect(await board.create()).toBe(true);
   await pass(0);
   const pages = Array.from({ length: 5 }, () => "AddPage");
   expect(asked).toEqual(["CreateSession", ...pages, "GetSession", "GoPage", "GetIntervalNotify"]);
-  board.end();
+  board.end(true);
   await pass(30);
   expect(asked.slice(9)).toEqual(["EndSession"]);
 });
@@ -110,12 +107,6 @@ test("a viewer joins when the fifth page is added, and follows the sharer into h
   page5("78");
   await pass(0);
   expect(board.session?.sessionId).toBe("78");
-});
-
-test("after a reload, its owner does not wait for a board that was never ready", async () => {
-  room.isOwner = true;
-  answers.Login = refused(3660011);
-  expect(await board.join()).toBe(false);
 });
 
 test("without an answer, a viewer tries again until the share ends", async () => {

@@ -33,9 +33,7 @@ export class RoomWhiteboard {
   /** Ends a viewer's wait when a session is ready. */
   private wake = () => {};
 
-  constructor(
-    private readonly room: { readonly roomId: string; readonly mayDraw: boolean; readonly isOwner: boolean },
-  ) {
+  constructor(private readonly room: { readonly roomId: string; readonly mayDraw: boolean }) {
     makeAutoObservable(this, {}, { name: "RoomWhiteboard", deep: false });
   }
 
@@ -63,27 +61,23 @@ export class RoomWhiteboard {
 
   /**
    * Joins another member's share, or the user's own after a reload. Returns true when its board is ready, false if the
-   * share ends first. For his own, he does not wait if it was never ready.
+   * share ends first.
    */
   join(): Promise<boolean> {
     return this.enter(this.begin());
   }
 
-  /** Called when the share is over, or when its owner stops it. */
-  end(): void {
+  /** Called when the share is over, or when its owner stops it. `isOwn`: this ends the board for everybody. */
+  end(isOwn = false): void {
     const { session } = this;
-    this.close();
-    if (!session) return;
-    void leaveSession(session, this.room.isOwner);
-    unawaited(WBHistoryUtil.removeSavedData(session.sessionId), tag);
+    this.close(isOwn);
+    if (session) unawaited(WBHistoryUtil.removeSavedData(session.sessionId), tag);
   }
 
   /** Called when the room closes. The board goes on for the others. */
   leave(): void {
-    const { session } = this;
-    session?.save();
+    this.session?.save();
     this.close();
-    if (session) void leaveSession(session, false);
   }
 
   private begin(): AbortSignal {
@@ -108,9 +102,7 @@ export class RoomWhiteboard {
         this.open(sessionId, heartBeatInterval).turnTo(Number(running.actviePageId), Number(running.sequence));
         return true;
       }
-      const isRefused = Boolean(login?.rescode);
-      if (isRefused && this.room.isOwner) break;
-      await pause(isRefused ? pauseAfterRefusal : pauseWithoutAnswer, signal, waking.signal);
+      await pause(login ? pauseAfterRefusal : pauseWithoutAnswer, signal, waking.signal);
     }
     return false;
   }
@@ -139,10 +131,13 @@ export class RoomWhiteboard {
     }
   }
 
-  private close(): void {
+  private close(isOwn = false): void {
     this.share.abort();
-    this.session?.close();
+    const { session } = this;
     this.show(undefined);
+    if (!session) return;
+    session.close();
+    void leaveSession(session, isOwn);
   }
 
   private show(session: BoardSession | undefined): void {

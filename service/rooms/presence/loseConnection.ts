@@ -13,26 +13,24 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
   const seat = rooms.seatOf(connection);
   if (!seat) return;
   const { room, member } = seat;
-  const { seatAfterClose, seatAfterLoss } = ground.settings.times;
+  const { seatAfterClose, seatAfterLoss, boardAfterLoss } = ground.settings.times;
   rooms.takeBack(member);
   if (code === pageClosed) {
     endShareOfPage(room, member.uid);
     endStreamsOf(room, member, "quit");
-    giveUpAfter(seatAfterClose, rooms, ground, seat);
-  } else holdSeat(rooms, ground, seat, seatAfterLoss);
+    holdSeat(rooms, ground, seat, seatAfterClose, seatAfterLoss);
+  } else holdSeat(rooms, ground, seat, seatAfterLoss, boardAfterLoss);
 }
 
-/** Gives a member so many seconds to come back, or more while his whiteboard runs. */
-export function holdSeat(rooms: Rooms, ground: Ground, seat: Seat, seconds: number): void {
-  const { whiteboard, meeting } = seat.room;
-  const hasBoard = whiteboard && meeting.sharer === seat.member.uid;
-  giveUpAfter(hasBoard ? ground.settings.times.boardAfterLoss : seconds, rooms, ground, seat);
-}
-
-function giveUpAfter(seconds: number, rooms: Rooms, { timers }: Ground, seat: Seat): void {
+/** Gives a member so many seconds to come back. If he shares the whiteboard he has more: it may close without him. */
+export function holdSeat(rooms: Rooms, { timers }: Ground, seat: Seat, seconds: number, withBoard: number): void {
   const { room, member } = seat;
-  member.patience = timers.after(seconds, () => {
-    room.missing.set(member.uid, member.hears.chat ?? 0);
-    freeSeat(rooms, seat, "dropped", () => room.tellLeave(member.uid));
-  });
+  const hasBoard = room.whiteboard && room.share?.uid === member.uid;
+  member.patience = timers.after(hasBoard ? withBoard : seconds, () => giveUp(rooms, seat));
+}
+
+function giveUp(rooms: Rooms, seat: Seat): void {
+  const { room, member } = seat;
+  room.missing.set(member.uid, member.hears.chat ?? 0);
+  freeSeat(rooms, seat, "dropped", () => room.tellLeave(member.uid));
 }

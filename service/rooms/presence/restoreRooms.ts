@@ -1,4 +1,3 @@
-import { MemberStatusFlag } from "../../../protocol/generated/global_pb";
 import type { Ground } from "../../ground/Ground";
 import { runAlone } from "../../ground/log";
 import { endStay, openStays } from "../../store/attendance";
@@ -8,11 +7,13 @@ import { restoreWhiteboard } from "../notify";
 import type { Room } from "../Room";
 import type { Rooms } from "../Rooms";
 import { addMember } from "../seats";
+import { giveBoard } from "../share";
 import { holdSeat } from "./loseConnection";
 
 /** Opens the rooms again after a restart of the service. Their members count as cut off. */
 export function restoreRooms(rooms: Rooms, ground: Ground): void {
-  const { store, settings, log } = ground;
+  const { store, log } = ground;
+  const { returnAfterRestart, boardAfterLoss } = ground.settings.times;
   const restored = runningMeetings(store).map((meeting) => rooms.openFor(meeting));
   for (const room of restored) runAlone(log, () => restoreWhiteboard(room));
   for (const { meeting, uid, joined } of openStays(store)) {
@@ -22,16 +23,19 @@ export function restoreRooms(rooms: Rooms, ground: Ground): void {
       continue;
     }
     const device = deviceOfGuest(store, uid);
-    const member = addMember(room, { uid, guest: device !== undefined, device: device ?? "", deviceType: "", joined });
+    addMember(room, { uid, guest: device !== undefined, device: device ?? "", deviceType: "", joined });
     rooms.keepOpen(room);
-    holdSeat(rooms, ground, { room, member }, settings.times.returnAfterRestart);
   }
-  for (const room of restored) restoreShare(room);
+  for (const room of restored) {
+    restoreShare(room);
+    for (const member of room.members.values())
+      holdSeat(rooms, ground, { room, member }, returnAfterRestart, boardAfterLoss);
+  }
 }
 
 /** A whiteboard goes on, a shared screen does not. Members who come back are told, since they may not know it yet. */
 function restoreShare(room: Room): void {
-  const { whiteboard, meeting } = room;
-  if (whiteboard) room.share = { uid: meeting.sharer, kind: MemberStatusFlag.MFWhiteboard };
-  else if (meeting.sharer !== "0") room.pushShareEnd(meeting.sharer);
+  const { sharer } = room.meeting;
+  giveBoard(room);
+  if (!room.share && sharer !== "0") room.pushShareEnd(sharer);
 }

@@ -234,6 +234,16 @@ test("the whiteboard of a member who has left goes on as it is, also if it is th
   expect(mode.kind).toBe("normal");
 });
 
+test("if a stop was lost, the whiteboard does not come back, but is stopped again", async () => {
+  share(self, whiteboard);
+  board.answer(true);
+  await settle();
+  sharing.stop();
+  share(self, whiteboard);
+  await settle();
+  expect([mode.kind, told]).toEqual(["normal", ["off 16", "off 16"]]);
+});
+
 test("a share ends when the user loses the right to it, but not with another right", async () => {
   void sharing.begin(screen);
   service.answer({});

@@ -41,7 +41,7 @@ export class RoomSharing {
    * has ended.
    */
   own: OwnShare | undefined;
-  /** Whether the user has stopped the last share. If the service still has it, the stop was lost. */
+  /** The user has stopped his share, and no board was shown since. If the service still has it, his stop was lost. */
   private hasStopped = false;
 
   constructor(private readonly room: Room) {
@@ -120,52 +120,54 @@ export class RoomSharing {
     void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType });
   }
 
+  /** Ends the user's screen share, if he has one. */
+  stopScreen(): void {
+    if (this.own?.kind === MFShareScreen) this.stop();
+  }
+
   /** Called when the user leaves the meeting. His whiteboard goes on for the others. */
   leave(): void {
-    if (this.own?.kind === MFWhiteboard) this.setOwn(undefined);
-    else this.stop();
+    this.stopScreen();
+    this.setOwn(undefined);
   }
 
   /** Capturing the screen has started or ended. The user can also end it in the browser's own bar. */
   onRecordScreen(success: boolean): void {
-    if (!success && this.own?.kind === MFShareScreen) this.stop();
+    if (!success) this.stopScreen();
   }
 
   private show(): void {
     const { share, video } = this.room.dataModel;
     const { shareUid, kind, isSelfSharing } = share;
+    const { own } = this;
     KVLogger.logInfo(`share status : ${kind}, shareUid: ${shareUid}`, tag);
     if (kind === MFWhiteboard && this.room.whiteboard.session) {
-      // Its owner has left, and the service has given it to another member. For the others it goes on as it is.
+      // Its owner has left or come back, and the board has another owner now. It stays as it is.
       this.setOwn(isSelfSharing ? { kind } : undefined);
       return;
     }
-    if (isSelfSharing) {
-      if (kind === MFWhiteboard && !this.hasStopped && !this.own) this.resumeBoard();
-      // The share is left over from an earlier page, or its stop was lost.
-      else if (!this.own || this.own.kind !== kind) this.stop();
-      else if (kind === MFWhiteboard) unawaited(this.openBoard(this.own, this.room.whiteboard.create()), tag);
-      else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, this.own.ticket, () => this.stop()));
+    if (isSelfSharing && own && own.kind === kind) {
+      if (kind === MFWhiteboard) unawaited(this.createBoard(own), tag);
+      else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, own.ticket, () => this.stop()));
+      return;
+    }
+    // A screen share is left over from an earlier page, but a whiteboard goes on.
+    if (isSelfSharing && (kind !== MFWhiteboard || this.hasStopped)) {
+      this.stop();
       return;
     }
     this.endOwn();
-    this.hasStopped = false;
     if (kind === undefined) {
       video.setFullScreenId(undefined);
       this.room.switchMode(new LivingModeMixin());
-    } else if (kind === MFWhiteboard) unawaited(this.joinBoard(shareUid), tag);
-    else this.room.switchMode(new LivingModePresentation());
+    } else if (kind === MFWhiteboard) {
+      if (isSelfSharing) this.setOwn({ kind });
+      unawaited(this.joinBoard(shareUid), tag);
+    } else this.room.switchMode(new LivingModePresentation());
   }
 
-  /** After a reload, what everybody has drawn on the user's whiteboard is still there. */
-  private resumeBoard(): void {
-    const own: OwnShare = { kind: MFWhiteboard };
-    this.setOwn(own);
-    unawaited(this.openBoard(own, this.room.whiteboard.join()), tag);
-  }
-
-  private async openBoard(own: OwnShare, opening: Promise<boolean>): Promise<void> {
-    const isReady = await opening;
+  private async createBoard(own: OwnShare): Promise<void> {
+    const isReady = await this.room.whiteboard.create();
     if (this.own !== own) return;
     if (isReady) return this.showBoard();
     this.stop();
@@ -174,6 +176,7 @@ export class RoomSharing {
 
   private async joinBoard(sharer: string): Promise<void> {
     const { share } = this.room.dataModel;
+    this.hasStopped = false;
     this.room.switchMode(new LivingModeMixin());
     const isReady = await this.room.whiteboard.join();
     if (isReady && share.shareUid === sharer && share.kind === MFWhiteboard) this.showBoard();
@@ -188,7 +191,7 @@ export class RoomSharing {
     const { own } = this;
     this.setOwn(undefined);
     if (own?.kind === MFShareScreen) stopScreenRecord();
-    this.room.whiteboard.end();
+    this.room.whiteboard.end(own?.kind === MFWhiteboard);
   }
 
   private setOwn(own: OwnShare | undefined): void {
