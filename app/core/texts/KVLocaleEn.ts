@@ -383,6 +383,7 @@ export const KVLocaleEn = {
   Wb_get_info_failed: "Failed to get whiteboard information",
   Wb_login_failed: "Failed to login whiteboard",
   Wb_can_not_close: "Cannot close whiteboard",
+  Wb_passed_on: "The whiteboard is yours now. If you stop it, it closes for everybody",
   Wb_leave_failed: "Failed to exit whiteboard",
   Wb_open_no_permission: "Permission denied",
   Wb_open: "Whiteboard",

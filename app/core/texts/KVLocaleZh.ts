@@ -376,6 +376,7 @@ export const KVLocaleZh: Record<TextKey, LocalText> = {
   Wb_get_info_failed: "获取白板信息失败",
   Wb_login_failed: "登录白板失败",
   Wb_can_not_close: "您无法关闭白板哦",
+  Wb_passed_on: "白板现在由您管理，停止演示将为所有人关闭白板",
   Wb_leave_failed: "退出白板失败",
   Wb_open_no_permission: "您没有权限打开白板",
   Wb_open: "开启白板",

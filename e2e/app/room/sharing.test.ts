@@ -50,6 +50,13 @@ const sharedColour = (page: Page) =>
     return red > green + 99 ? "red" : blue > green + 99 ? "blue" : "none";
   });
 
+/** What is drawn on the whiteboard. */
+const picture = (page: Page) =>
+  page
+    .locator("canvas")
+    .first()
+    .evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+
 /** The host allows a member to share, or forbids it. */
 async function letShare(host: Page, nick: string, button: "Enable sharing" | "Disable sharing"): Promise<void> {
   await host.getByRole("article", { name: nick }).getByRole("button", { name: "More" }).click();
@@ -105,23 +112,55 @@ test("at the whiteboard a late guest mutes himself and may draw, until the owner
   await press(anna, "Enable sharing");
   await press(anna, "Back");
 
-  const strokes = carla.locator("canvas").first();
-  const picture = () => strokes.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
-  const blank = await picture();
+  const blank = await picture(carla);
   const draw = await finger(carla);
   await draw(300, 500);
   await carla.touchscreen.tap(187, 400);
   await carla.getByRole("button", { name: "Microphone on" }).waitFor({ state: "hidden" });
   await carla.getByRole("toolbar", { name: "Drawing tools" }).waitFor();
-  expect(await picture()).toBe(blank);
+  expect(await picture(carla)).toBe(blank);
   await draw(300, 500);
-  await expect.poll(picture).not.toBe(blank);
+  await expect.poll(() => picture(carla)).not.toBe(blank);
 
   await press(ben, "Stop");
   await ben.getByText("Cannot close whiteboard").waitFor();
   await press(anna, "Stop");
   for (const page of [anna, ben, carla]) await page.getByRole("article", { name: "Anna" }).waitFor();
 }, 180_000);
+
+test("a whiteboard outlives its owner's page: he reloads it, and when he leaves, the host has the board", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(stage.browser, meeting, "Anna");
+  const ben = await newPerson(stage.browser, "about:blank");
+  const seat = meeting.invite();
+  const sit = async () => {
+    await ben.goto(`${stage.service.appOrigin}/e2e/pages/room.html`);
+    await ben.waitForFunction(() => window.room);
+    const more = { nick: "Ben", closeCamera: true };
+    await ben.evaluate(({ uid, token, room, more }) => window.room.enter(uid, token, room, more), { ...seat, more });
+  };
+  await sit();
+  await letShare(anna, "Ben", "Enable sharing");
+  await ben.getByRole("button", { name: "More", exact: true }).last().click();
+  await press(ben, "Whiteboard");
+  await anna.getByText("1/5").waitFor();
+  const blank = await picture(anna);
+  await (await finger(ben))(300, 500);
+  await expect.poll(() => picture(anna)).not.toBe(blank);
+  const drawn = await picture(anna);
+  const shown = await anna.locator("canvas").first().elementHandle();
+
+  await sit();
+  await expect.poll(() => picture(ben)).toBe(drawn);
+  await press(ben, "Leave meeting");
+  await press(ben, "Confirm");
+  await anna.getByText("The whiteboard is yours now").waitFor();
+  expect(await picture(anna)).toBe(drawn);
+  // Her page has not changed in between.
+  expect(await shown?.evaluate((canvas) => canvas.isConnected)).toBe(true);
+  await press(anna, "Stop");
+  await anna.getByRole("article", { name: "Anna" }).waitFor();
+}, 120_000);
 
 test("an iPhone that does not send its screen yet shows how to start, also after it is turned", async () => {
   const userAgent = "Mozilla/5.0 (iPhone; CPU iPhone OS 16_5 like Mac OS X) Version/16.5 Mobile/15E148 Safari/604.1";

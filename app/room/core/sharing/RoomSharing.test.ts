@@ -230,8 +230,19 @@ test("the whiteboard of a member who has left goes on as it is, also if it is th
   const shown = mode;
   share(self, whiteboard);
   expect([mode, sharing.own?.kind, told]).toEqual([shown, whiteboard, []]);
+  expect(KVToast.current?.text).toContain("yours now");
   sharing.stop();
   expect(mode.kind).toBe("normal");
+});
+
+test("a phone call does not end the user's whiteboard, nor does he when he leaves", async () => {
+  share(self, whiteboard);
+  board.answer(true);
+  await settle();
+  sharing.stopScreen();
+  sharing.leave();
+  await settle();
+  expect(told).toEqual([]);
 });
 
 test("if a stop was lost, the whiteboard does not come back, but is stopped again", async () => {

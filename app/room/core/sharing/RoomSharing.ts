@@ -143,6 +143,7 @@ export class RoomSharing {
     KVLogger.logInfo(`share status : ${kind}, shareUid: ${shareUid}`, tag);
     if (kind === MFWhiteboard && this.room.whiteboard.session) {
       // Its owner has left or come back, and the board has another owner now. It stays as it is.
+      if (isSelfSharing) KVToast.show(getLocale("Wb_passed_on"), { duration: 4, gravity: 2 });
       this.setOwn(isSelfSharing ? { kind } : undefined);
       return;
     }
@@ -151,7 +152,7 @@ export class RoomSharing {
       else this.room.switchMode(new LivingModeShareScreen(this.room.dataModel, own.ticket, () => this.stop()));
       return;
     }
-    // A screen share is left over from an earlier page, but a whiteboard goes on.
+    // The share is left over from an earlier page, or its stop was lost. After a reload, a whiteboard goes on.
     if (isSelfSharing && (kind !== MFWhiteboard || this.hasStopped)) {
       this.stop();
       return;
