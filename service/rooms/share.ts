@@ -26,14 +26,14 @@ export function endShareOfPage(room: Room, uid: string): void {
 }
 
 /**
- * Gives the whiteboard to its owner: the member who has opened it. While he is away, that is the host, or else another
- * member who may draw. For the others nothing changes.
+ * Gives the whiteboard to the member who has opened it. While he is away, the host has it, or the organiser, who is the
+ * next host, or else another member who may draw. Nothing else changes.
  */
 export function giveBoard(room: Room, leaver?: Member): void {
-  const { whiteboard, members, host, share } = room;
+  const { whiteboard, meeting, members, share } = room;
   if (!whiteboard?.isReady) return;
   const kind = MemberStatusFlag.MFWhiteboard;
-  const heirs = [members.get(whiteboard.creator), host, ...members.values()];
-  const owner = heirs.find((member) => member && member !== leaver && member.rights & kind);
+  const first = [whiteboard.creator, meeting.host, meeting.organiser].map((uid) => members.get(uid));
+  const owner = [...first, ...members.values()].find((member) => member && member !== leaver && member.rights & kind);
   if (owner && owner.uid !== share?.uid) startShareOf(room, owner.uid, kind);
 }

@@ -138,7 +138,7 @@ test("a board goes on while its owner reloads his page, and ends soon after he h
   await c.event("WhiteBoardEndSessionNotify");
 });
 
-test("the board of a member who leaves passes to another who may draw, and back when he returns", async () => {
+test("the board of a member who leaves passes to the host, or to another who may draw, and back when he returns", async () => {
   const { service, a, b, c, room, board } = await openBoard();
   const right = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
@@ -146,9 +146,13 @@ test("the board of a member who leaves passes to another who may draw, and back 
     const { memberStatus } = await client.ask(MeetingService.vmtgMtgmgrQueryMeetingOnlineMemberList, right);
     return memberStatus.filter(({ MemberFStatus }) => MemberFStatus & 16).map(({ member }) => member);
   };
+  const leave = (client: TestClient) => client.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
+  await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingHost, { meetingid: room, member: c.uid });
+  expect(await sharerFor(c)).toEqual([a.uid]);
+  await leave(a);
+  expect(await sharerFor(b)).toEqual([c.uid]);
   await b.cut();
-  await a.call("portix_chatto", "leaveChatRoom", { chatRoomId: Number(room) });
-  expect(await sharerFor(c)).toEqual([b.uid]);
+  await leave(c);
   await service.restart();
   const { client } = await b.back(service.appOrigin);
   expect(await sharerFor(client)).toEqual([b.uid]);
