@@ -51,6 +51,19 @@ test("a user who disconnects while his calls are queued leaves no seat behind", 
   }
 });
 
+test("a page that has missed hundreds of events gets them in order, and then the new ones", async () => {
+  const { service, room, a, b } = await meetingOfThree();
+  const say = (content: string) =>
+    a.call("portix_chatto", "sendMessage", { receiver: { id: Number(room) }, chatContent: { content } });
+  const lines = Array.from({ length: 450 }, (_, index) => `line ${index}`);
+  await b.cut();
+  await Promise.all(lines.slice(0, 400).map(say));
+  const [{ client }] = await Promise.all([b.back(service.appOrigin), ...lines.slice(400).map(say)]);
+  await client.event("afterReceivingMessage", (data) => JSON.stringify(data).includes("line 449"));
+  const heard = client.events.map(({ data }) => (data as { chatContent?: { content: string } }).chatContent?.content);
+  expect(heard.filter(Boolean)).toEqual(lines);
+});
+
 test("a page that comes back has only one connection: a script could leave hundreds behind, full of unread events", async () => {
   const { service, b } = await meetingOfThree();
   const left = once(b.socket, "close");

@@ -51,8 +51,8 @@ const largestBacklog = 64_000_000;
 const mostFrames = 30_000;
 
 /**
- * The frames that the socket gets at one time, before other connections have their turn. Each takes some 400 bytes there
- * beside its text: scripts could fill the memory with tiny ones.
+ * The socket gets so many frames at once, and the next ones when it has sent these and others have had their turn. Each
+ * takes some 400 bytes there beside its text: scripts could fill the memory with tiny ones.
  */
 const mostAtOnce = 100;
 
@@ -82,10 +82,11 @@ export class Connection {
   /** When the last call came, by `performance.now()`. */
   heard = performance.now();
 
-  /** They wait for the socket. Most are shared with other connections. */
+  private framesInSocket = 0;
+  /** These come after them. Most are shared with other connections, and take no memory of their own. */
   private readonly waitingFrames: Buffer[] = [];
+  /** The size of both together. */
   private unreadBytes = 0;
-  private sending: Promise<void> | undefined;
   private unansweredPings = 0;
   private unfinished = 0;
   private readonly waitingCalls: Buffer[] = [];
@@ -155,27 +156,26 @@ export class Connection {
 
   private write(frame: Buffer): void {
     if (!this.isOpen) return;
-    this.waitingFrames.push(frame);
     this.unreadBytes += frame.length;
-    if (this.unreadBytes > largestBacklog || this.waitingFrames.length > mostFrames) this.end();
-    else this.sending ??= this.sendAll();
+    if (this.unreadBytes > largestBacklog || this.waitingFrames.length >= mostFrames) this.end();
+    else if (this.waitingFrames.length > 0 || this.framesInSocket >= mostAtOnce) this.waitingFrames.push(frame);
+    else this.pass(frame);
   }
 
-  private async sendAll(): Promise<void> {
-    while (this.isOpen && this.waitingFrames.length > 0) {
-      const frames = this.waitingFrames.splice(0, mostAtOnce);
-      const sent = frames.map(
-        (frame) =>
-          new Promise<void>((resolve) => {
-            this.socket.send(frame, { binary: false }, () => resolve());
-          }),
-      );
-      await Promise.all(sent);
-      this.unreadBytes -= frames.reduce((sum, { length }) => sum + length, 0);
+  private pass(frame: Buffer): void {
+    this.framesInSocket += 1;
+    this.socket.send(frame, { binary: false }, () => {
+      this.framesInSocket -= 1;
+      this.unreadBytes -= frame.length;
       if (!this.hasTooMuchUnread) this.goOn?.();
-      await setImmediate();
-    }
-    this.sending = undefined;
+      if (this.framesInSocket === 0 && this.waitingFrames.length > 0) void this.passNext();
+    });
+  }
+
+  private async passNext(): Promise<void> {
+    await setImmediate();
+    if (!this.isOpen) return;
+    for (const frame of this.waitingFrames.splice(0, mostAtOnce)) this.pass(frame);
   }
 
   private get hasTooMuchUnread(): boolean {
@@ -183,8 +183,9 @@ export class Connection {
   }
 
   private get hasTooMuchWaiting(): boolean {
-    const size = this.waitingCalls.reduce((sum, { length }) => sum + length, 0);
-    return this.waitingCalls.length >= mostWaitingCalls || size > largestCall;
+    // A script can send thousands of tiny ones in one piece. Their sizes are not added up again for each of them.
+    if (this.waitingCalls.length >= mostWaitingCalls) return true;
+    return this.waitingCalls.reduce((sum, { length }) => sum + length, 0) > largestCall;
   }
 
   private async answerAll(): Promise<void> {
