@@ -3,7 +3,7 @@ import { nameOf } from "../calls/Method";
 import type { Service } from "../calls/Service";
 import { callerAddress } from "../proofs/callerAddress";
 import { Limit } from "../proofs/Limit";
-import { addGuest, barredUntil, type GuestToken, renewToken } from "../store/guests";
+import { addGuest, barredUntil, findGuest, type GuestToken, renewToken } from "../store/guests";
 import { type Endpoint, readObject, sendObject } from "./exchange";
 
 const refused = { rescode: 1 };
@@ -29,14 +29,17 @@ export function newGuest({ store, settings }: Service): Endpoint {
   };
 }
 
-/** A new token for a guest whose token is still valid. */
+/**
+ * A new token for a guest whose token is still valid. Each guest has a limit of his own, so that a pupil's script cannot
+ * keep the others in his school from getting theirs.
+ */
 export function renewGuest({ store, settings }: Service): Endpoint {
-  const renewed = new Limit(500, 50);
+  const renewed = new Limit(10, 1);
   return async (request, response) => {
-    const { uid } = await readObject(request);
-    if (!renewed.take(callerAddress(request, settings))) return sendObject(response, { rescode: tryLater });
+    const uid = String((await readObject(request)).uid);
     const token = request.headers.authorization ?? "";
-    const guest = renewToken(store, String(uid), token, settings.times.guestToken);
+    if (findGuest(store, uid, token) && !renewed.take(uid)) return sendObject(response, { rescode: tryLater });
+    const guest = renewToken(store, uid, token, settings.times.guestToken);
     sendObject(response, guest ? issued(guest) : refused);
   };
 }

@@ -8,6 +8,7 @@ import { setTimeout } from "node:timers/promises";
 import { strToU8, unzipSync, zipSync } from "fflate";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
+import { tryLater } from "../../protocol/tryLater";
 import { randomKeys } from "../ground/settings";
 import { seed } from "../seed";
 import { startTestService, type TestService } from "../testing/testService";
@@ -220,6 +221,11 @@ test("a guest can only renew a valid token, and gets none on a barred device", a
   expect(await post("/update-uid-token", { uid })).toEqual({ rescode: 1 });
   expect(await post("/update-uid-token", { uid: uid + 1 }, token)).toEqual({ rescode: 1 });
   expect(await post("/update-uid-token", { uid }, token)).toMatchObject({ rescode: 0, uid });
+  // A script that renews it again and again is stopped, and others in the same network still get theirs.
+  const again = await Promise.all(Array.from({ length: 10 }, () => post("/update-uid-token", { uid }, token)));
+  expect(again).toContainEqual({ rescode: tryLater });
+  const other = (await post("/request-uid-token", { deviceid: "other" })) as { uid: number; token: string };
+  expect(await post("/update-uid-token", { uid: other.uid }, other.token)).toMatchObject({ rescode: 0 });
   const { unblocktime, ...refusal } = (await post("/request-uid-token", { deviceid: "bad" })) as {
     unblocktime: number;
   };
