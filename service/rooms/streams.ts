@@ -1,6 +1,7 @@
 import { MemberStatusFlag } from "../../protocol/generated/global_pb";
 import { isScreenUid, realUid } from "../../protocol/uids";
 import type { ValueMap } from "../../protocol/values";
+import { frameBytes } from "./Connection";
 import type { Member, Room, Stream } from "./Room";
 import type { Seat } from "./Rooms";
 
@@ -15,8 +16,9 @@ export function streamsBeside({ room, member }: Seat): ValueMap[] {
 /** Tells the owners of all other streams. A member who is cut off gets the state when he is back. */
 function tellOthers(room: Room, stream: string, broadcastName: string, broadcastData: ValueMap): void {
   const owner = realUid(stream);
+  const frame = frameBytes({ ch: "media", d: { broadcastName, broadcastData } });
   for (const { uid, streams, connection } of room.members.values()) {
-    if (uid !== owner && streams.size > 0) connection?.send({ ch: "media", d: { broadcastName, broadcastData } });
+    if (uid !== owner && streams.size > 0) connection?.send(frame);
   }
 }
 
