@@ -105,17 +105,21 @@ test("whoever the host removes from a weekly meeting is invited to the next one,
 });
 
 test("a guest who was removed from a locked meeting cannot return as another one who seems to be cut off", async () => {
-  const { service, room: meetingid, a, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
+  const { service, room: meetingid, a, b, c } = await meetingOfThree({ times: { seatAfterLoss: 0.1 } });
   const other = await service.guest("another device");
   await other.join(meetingid);
-  await other.cut();
-  await a.event("didChatRoomMemberLeave");
+  for (const one of [b, other]) {
+    await one.cut();
+    await a.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(one.uid));
+  }
   await a.ask(MeetingService.vmtgMtgmgrMeetingKickoff, { meetingid, member: c.uid });
   const lock = (opertype: 0 | 1) => a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype });
   await lock(0);
   const { client, answer } = await other.back(service.appOrigin);
   expect(answer).toMatchObject({ success: false });
   expect(await client.join(meetingid)).toBe(10005);
+  // Nobody else can have her account.
+  expect((await b.back(service.appOrigin)).answer).toMatchObject({ success: true });
   // He may only have been in a tunnel.
   await lock(1);
   expect((await client.back(service.appOrigin)).answer).toMatchObject({ success: true });
