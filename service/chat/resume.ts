@@ -39,7 +39,7 @@ const comeBack = chatMethod(({ chatRoomId, extra, groups, epoch, after }, caller
   }
   // The numbers of events start again at 1 when the service restarts.
   const heard = Math.max(since, epoch === service.epoch ? Number(idOf(after)) : 0);
-  // If the page has missed too much, it only gets the present state.
+  // If the page has missed too much, it gets no events, only the present state, which it asks for itself.
   const canCatchUp = room.events.reaches(heard);
   const last = canCatchUp ? heard : room.events.last;
   const isTaken = member?.connection?.isOpen && member.connection.page !== connection.page;

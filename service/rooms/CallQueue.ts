@@ -1,6 +1,6 @@
 /**
- * Lets calls be answered one after another. Addresses take turns, and so do the connections of each address, so a
- * script gets no more processor time by opening more connections.
+ * Lets calls be answered one after another, and long rows of frames be sent piece by piece in between. Addresses take
+ * turns, and so do the connections of each address, so a script gets no more processor time by opening more connections.
  */
 export class CallQueue {
   private readonly waiting = new Map<string, (() => void)[]>();

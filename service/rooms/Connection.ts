@@ -173,7 +173,8 @@ export class Connection {
   }
 
   private async passNext(): Promise<void> {
-    await setImmediate();
+    // In a line of their own: when a whole class comes back, its next calls do not wait for all that everybody has missed.
+    await this.queue.turn(`${this.address} frames`);
     if (!this.isOpen) return;
     for (const frame of this.waitingFrames.splice(0, mostAtOnce)) this.pass(frame);
   }

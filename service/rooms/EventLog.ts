@@ -24,8 +24,8 @@ interface LoggedEvent extends Audience {
 const largestLog = 50_000_000;
 
 /**
- * Sending more events at once would halt the service, and a phone would take a minute over them. After a new join, the
- * page only lacks the chat lines. A class of 30 that draws without a pause makes so many in five minutes.
+ * A phone would take a minute over more events. Without them, the page only lacks the chat lines: it loads everything else
+ * when it is back. A class of 30 that draws without a pause makes so many in five minutes.
  */
 const mostMissed = 10_000;
 
