@@ -15,27 +15,27 @@ interface Load {
 }
 
 const type = "navigate";
-const referrer = "https://meet.example/";
+const href = "https://meet.example/";
 
 test.each<[string, boolean, Load]>([
   ["a reload", false, { type: "reload", isMarked: true }],
   ["a reload after a crash", false, { type: "reload" }],
   ["a restored tab, or the back key", false, { type: "back_forward", isMarked: true }],
-  ["the link of a page whose scripts did not arrive", false, { type, referrer, closed: Date.now() }],
-  ["the same, long after the last user", true, { type, referrer, closed: 900 }],
   ["a page that an iPhone had ended", false, { type, isMarked: true }],
   ["the same, on the way back from another page", false, { type, isMarked: true, closed: 900 }],
   ["the app's address, entered over the app on an iPhone", true, { type, isMarked: true, closed: 1010 }],
   ["a reload in Chromium that first found no network", false, { type, replaces: true, places: ["base", "base"] }],
   ["the same before the first tap", false, { type, replaces: true, places: [2, 2] }],
   ["the app's address, entered over the app in Chromium", true, { type, isMarked: true, replaces: true }],
+  ['"Try again" there, after a reload', false, { type, isMarked: true, replaces: true, referrer: href }],
+  ['"Try again" there, on a page opened anew', true, { type, replaces: true, referrer: href, places: [4, 2] }],
   ["the app's address, entered over another page", true, { type }],
   ["the same without a network at first", true, { type, replaces: true, places: [4, 2] }],
   ["the same at a wrong address", true, { type, replaces: true, places: ["top", "base"] }],
 ])("%s: whether it is a new visit: %s", async (_, isNew, load) => {
   const { type, isMarked, replaces, places, closed = "", referrer = "" } = load;
   const [now, last] = places ?? ["base", "base"];
-  vi.stubGlobal("location", { origin: "https://meet.example" });
+  vi.stubGlobal("location", { href });
   vi.stubGlobal("document", { referrer, addEventListener() {} });
   vi.stubGlobal("performance", { timeOrigin: 1000, getEntriesByType: () => [{ type }] });
   vi.stubGlobal("history", { state: isMarked ? {} : null, length: now });

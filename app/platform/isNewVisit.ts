@@ -22,20 +22,18 @@ function isOpenedAnew(): boolean {
   const [load] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
   // The others are "reload", and "back_forward" for the back key and for a page that the phone had ended.
   if (load?.type !== "navigate") return false;
-  // The link "Try again" of a page whose scripts did not arrive. Nothing else in the app leads to its own address. But if
-  // the app was closed long before, somebody else has opened that page.
-  const hasJustClosed = Date.now() - Number(closed.text) < 300_000;
-  if (hasJustClosed && globalThis.document?.referrer.startsWith(`${location.origin}/`)) return false;
   // The back key marks the app's pages in the tab's history.
   const isMarked = history.state !== null;
   // In Safari, the mark also stays when somebody enters the app's address over the app, and a page that the phone had
   // ended counts as "navigate", too. Only in the first case does the former page close while this one already loads.
   const hasReplacedApp = Number(closed.text) >= performance.timeOrigin;
   if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || hasReplacedApp;
-  // Two cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found no
+  // Three cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found no
   // network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
-  // place is the same.
-  return isMarked || formerPlace.text !== placeInTab();
+  // place is the same. Or its scripts did not arrive, and the user has tapped "Try again": only this link leads from a
+  // page to itself.
+  const isTriedAgain = document.referrer === location.href;
+  return (isMarked && !isTriedAgain) || formerPlace.text !== placeInTab();
 }
 
 /** The app's page before this one in the tab's history. The browser tells no others: then the length of that history. */

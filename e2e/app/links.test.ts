@@ -35,6 +35,15 @@ async function reloadInTunnel(page: Page): Promise<void> {
   await page.reload();
 }
 
+/** The app's scripts do not arrive, and the page offers to try again. */
+async function tryAgain(page: Page): Promise<void> {
+  await page.route(/\.js$/, () => {});
+  await page.reload({ waitUntil: "commit" });
+  await page.unroute(/\.js$/);
+  // It appears after 15 s.
+  await page.locator("a", { hasText: "Try again" }).dispatchEvent("click");
+}
+
 const enters = (page: Page, title: string) => page.getByRole("heading", { name: title }).waitFor();
 
 async function openChat(page: Page): Promise<void> {
@@ -61,6 +70,8 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await page.reload();
   await enters(page, "Secret plans");
   await reloadInTunnel(page);
+  await enters(page, "Secret plans");
+  await tryAgain(page);
   await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
