@@ -33,6 +33,12 @@ export function serveBuiltApp(folder: string): (origins: Origins) => RequestList
       });
       return;
     }
+    // Chromium can load a page ahead, while the user still types its address. There the app would change only a copy of
+    // the tab's storage, and the last guest would be back after a reload. Without this page, it loads the app when needed.
+    if (request.headers["sec-purpose"]?.includes("prerender")) {
+      response.writeHead(503).end();
+      return;
+    }
     let html: string;
     try {
       html = readFileSync(join(folder, page), "utf8");

@@ -26,3 +26,9 @@ test("the page of a signed-in user is requested together with the app's main scr
   await expect.poll(forLink).toEqual(["openRoom"]);
   expect(forStranger()).toEqual([]);
 });
+
+test("a browser that loads pages ahead gets the app only when the user opens it", async () => {
+  const { appOrigin } = stage.service;
+  const ahead = await fetch(appOrigin, { headers: { "Sec-Purpose": "prefetch;prerender" } });
+  expect([ahead.status, (await fetch(appOrigin)).status]).toEqual([503, 200]);
+});
