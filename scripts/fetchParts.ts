@@ -3,6 +3,7 @@ import { fileURLToPath } from "node:url";
 import type { Plugin, Rolldown } from "vite";
 
 const viteHelper = "\0vite/preload-helper.js";
+const isAhead = (file: string) => file.startsWith("assets/ahead-");
 const ours = fileURLToPath(new URL("../app/platform/parts/importPart.ts", import.meta.url));
 
 interface Wishes {
@@ -29,7 +30,7 @@ export function fetchParts(wishes: Wishes): Plugin {
         modulePreload: {
           // Vite leaves out the part itself if it has no dependencies.
           resolveDependencies: (part, files, { hostType }) =>
-            hostType === "html" ? files : [...new Set([part, ...files])],
+            hostType === "html" ? files.filter((file) => !isAhead(file)) : [...new Set([part, ...files])],
         },
       },
     }),
@@ -55,6 +56,11 @@ export function fetchParts(wishes: Wishes): Plugin {
           replace(`<meta name="${name}" content="" />`, `<meta name="${name}" content="${content}" />`);
         const { parts, lists } = findFiles(bundle, wishes);
         for (const [name, files] of Object.entries(lists)) fill(name, files.join(" "));
+        // Safari never again loads a file that it could not preload, not even after a reload. A script is just as early.
+        replace(
+          /<link rel="modulepreload" crossorigin href="(.*?)">/g,
+          '<script type="module" crossorigin src="$1"></script>',
+        );
         const list = JSON.stringify(parts);
         // Browsers cache the files for ever, so a changed list needs a new address.
         const version = createHash("sha256").update(list).digest("hex").slice(0, 8);
@@ -62,7 +68,7 @@ export function fetchParts(wishes: Wishes): Plugin {
         this.emitFile({ type: "asset", fileName, source: list });
         fill("parts", `/${fileName}`);
         // Vite joins the page's scripts into one, which imports this one. But it must run before the other has arrived.
-        const [ahead] = Object.keys(bundle).filter((name) => name.startsWith("assets/ahead-"));
+        const [ahead] = Object.keys(bundle).filter(isAhead);
         if (!ahead) this.error("web/ahead.ts has no file of its own");
         replace("<script", `<script type="module" crossorigin src="/${ahead}"></script>\n    <script`);
       },
