@@ -138,6 +138,15 @@ test("after a reload, a guest is asked for his name again only if he has not con
   expect(dialogs.askForName).toHaveBeenCalledTimes(1);
 });
 
+test("a name that a user has changed in a meeting outlives a reload, but not his leaving", async () => {
+  const { loader } = openRoom({ nick: "Anna" });
+  await settle();
+  loader.setChatRoomNick("Anna, Sales");
+  expect(keptName.in("5")).toBe("Anna, Sales");
+  GlobalStatic.context.popToRoot();
+  expect(keptName.in("5")).toBe("");
+});
+
 test.each([
   ["the permission", ["joinRoom", "leaveRoom"]],
   ["the own record", ["joinRoom", "leaveRoom"]],
