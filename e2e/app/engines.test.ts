@@ -1,7 +1,11 @@
+import { once } from "node:events";
 import { existsSync } from "node:fs";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, inject, test } from "vitest";
+import { serveBuiltApp } from "../../service/serveBuiltApp";
 import { codeFor } from "../../service/testing/codeFor";
 import type { ServiceOnOwnData } from "../../service/testing/startOnOwnData";
 import { openFirefox } from "../support/engines/openFirefox";
@@ -75,6 +79,30 @@ test.for([
     await visitor.waitFor("picture that still moves", moves);
   },
 );
+
+test("in WebKit a reload opens the app after its scripts did not arrive", { timeout }, async ({
+  onTestFinished,
+  skip,
+}) => {
+  skip(!findProgram("WebKitWebDriver") || !findProgram("Xvfb"), "not installed");
+  const serve = serveBuiltApp(inject("builtPages"))({ appOrigin: "", siteOrigin: "" });
+  let isLineBad = true;
+  const server = createServer((request, response) => {
+    if (isLineBad && request.url?.endsWith(".js")) response.writeHead(503).end();
+    else serve(request, response);
+  }).listen(0);
+  onTestFinished(() => void server.close());
+  await once(server, "listening");
+  const screen = await openScreen();
+  onTestFinished(() => screen.close());
+  const window = await openWebKit(screen.display);
+  onTestFinished(() => window.close());
+
+  await window.go(`http://localhost:${(server.address() as AddressInfo).port}`);
+  isLineBad = false;
+  await window.evaluate("location.reload()");
+  await new Visitor(window).press("Agree");
+});
 
 /** WebDriver's code for this key. */
 const endKey = "\uE010";
