@@ -36,9 +36,9 @@ async function reloadInTunnel(page: Page): Promise<void> {
 }
 
 /** The app's scripts do not arrive, and the page offers to try again. */
-async function tryAgain(page: Page): Promise<void> {
+async function tryAgain(page: Page, open: () => Promise<unknown>): Promise<void> {
   await page.route(/\.js$/, () => {});
-  await page.reload({ waitUntil: "commit" });
+  await open();
   await page.unroute(/\.js$/);
   // It appears after 15 s.
   await page.locator("a", { hasText: "Try again" }).dispatchEvent("click");
@@ -71,7 +71,7 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await enters(page, "Secret plans");
   await reloadInTunnel(page);
   await enters(page, "Secret plans");
-  await tryAgain(page);
+  await tryAgain(page, () => page.reload({ waitUntil: "commit" }));
   await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
@@ -166,6 +166,10 @@ test("another name of the app leads to its own address with the whole link, but 
   await page.goto(`${other}/?profile=second#here`);
   await page.getByRole("button", { name: "Agree", exact: true }).waitFor();
   expect(visited.slice(0, 2)).toEqual([`${other}/?profile=second#here`, `${appOrigin}/?profile=second#here`]);
+
+  const onBadLine = await newPerson(stage.browser, "about:blank");
+  await tryAgain(onBadLine, () => onBadLine.goto(other, { waitUntil: "commit" }));
+  await onBadLine.waitForURL(`${appOrigin}/`);
 
   const answer = { status: 302, headers: { location: `${other}/` } };
   for (const storage of ["sessionStorage", "no storage"]) {
