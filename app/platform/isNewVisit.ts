@@ -28,10 +28,10 @@ function isOpenedAnew(): boolean {
   // ended counts as "navigate", too. Only in the first case does the former page close while this one already loads.
   const hasReplacedApp = Number(closed.text) >= performance.timeOrigin;
   if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || hasReplacedApp;
-  // Three cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found no
-  // network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
-  // place is the same. Or its scripts did not arrive, and the user has tapped "Try again": only this link leads from a
-  // page to itself.
+  // Three cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found
+  // no network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
+  // place is the same. Or the scripts did not arrive, and the user has tapped "Try again": the mark stays, too, but only
+  // this link leads from a page to itself.
   const isTriedAgain = document.referrer === location.href;
   return (isMarked && !isTriedAgain) || formerPlace.text !== placeInTab();
 }
