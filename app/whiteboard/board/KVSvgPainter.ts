@@ -1,8 +1,8 @@
 import type { Drawing, Stroke } from "./Paint";
 import { parseSvg, type Shape } from "./SvgParser";
-import { isRectangle } from "./strokes";
+import { isRectangle, pointsOf } from "./strokes";
 import { WBLogger } from "./WBLogger";
-import { boardHeight, boardWidth, type Size } from "./WBUtil";
+import { boardHeight, boardWidth, type Point, type Size } from "./WBUtil";
 
 interface Outline extends Shape {
   readonly board: Path2D;
@@ -10,6 +10,8 @@ interface Outline extends Shape {
   readonly isArea: boolean;
   /** The path, cached for the last size of the drawing area. */
   placed?: { readonly path: Path2D; readonly area: Size };
+  /** Cached when the eraser is first used. */
+  points?: readonly Point[];
 }
 
 /** Each document is parsed only once, even if that fails. */
@@ -31,6 +33,14 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   }
   read.set(stroke, outlines);
   return outlines;
+}
+
+/** The points of a stroke that this app wrote. */
+export function pointsIn(drawing: Drawing): readonly Point[] {
+  const [outline] = outlinesOf(drawing);
+  if (!outline) return [];
+  outline.points ??= pointsOf(outline.path);
+  return outline.points;
 }
 
 export const isArea = (drawing: Drawing) => outlinesOf(drawing)[0]?.isArea === true;

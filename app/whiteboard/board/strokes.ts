@@ -52,13 +52,16 @@ export function isHit(points: readonly Point[], { x, y }: Point, reach: number):
   return points.length > 0 && isBetween(x, xs) && isBetween(y, ys);
 }
 
-/** Whether the line itself passes this point, within half of `reach`. */
-export function isOnLine(points: readonly Point[], at: Point, reach: number): boolean {
-  return points.some((end, index) => {
-    const start = points[index - 1] ?? end;
-    const [dx, dy] = [end.x - start.x, end.y - start.y];
-    const part = ((at.x - start.x) * dx + (at.y - start.y) * dy) / (dx ** 2 + dy ** 2 || 1);
-    const along = Math.min(1, Math.max(0, part));
-    return Math.hypot(at.x - start.x - along * dx, at.y - start.y - along * dy) <= reach / 2;
-  });
+/** How far a line passes from this point, in board units. */
+export function distanceOf(points: readonly Point[], { x, y }: Point): number {
+  let nearest = Number.POSITIVE_INFINITY;
+  for (const [index, end] of points.entries()) {
+    const { x: left, y: top } = points[index - 1] ?? end;
+    const [width, height] = [end.x - left, end.y - top];
+    // Where on the way from the start (0) to the end (1) the line is nearest.
+    const part = ((x - left) * width + (y - top) * height) / (width ** 2 + height ** 2 || 1);
+    const way = Math.min(1, Math.max(0, part));
+    nearest = Math.min(nearest, Math.hypot(left + way * width - x, top + way * height - y));
+  }
+  return nearest;
 }

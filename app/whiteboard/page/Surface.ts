@@ -1,10 +1,10 @@
 import { autorun, reaction } from "mobx";
 import { onLifeCycle } from "../../platform/lifeCycle";
 import { inLayers, KVPainter, prepareCanvas } from "../board/KVPainter";
-import { outlinesOf } from "../board/KVSvgPainter";
+import { pointsIn } from "../board/KVSvgPainter";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import { type Drawing, isWriting } from "../board/Paint";
-import { isHit, isOnLine, pointsOf } from "../board/strokes";
+import { distanceOf, isHit } from "../board/strokes";
 import { boardWidth, type Point, WBUtil } from "../board/WBUtil";
 import type { BoardSession } from "../session/BoardSession";
 import type { RoomWhiteboard } from "../session/RoomWhiteboard";
@@ -80,19 +80,27 @@ export class Surface {
     );
   }
 
-  /** Removes the user's newest stroke at this point that the service has confirmed. */
+  /**
+   * Removes one of the user's strokes around this point that the service has confirmed: the one whose line is nearest, so
+   * that a frame stays when the user taps on something in it. Among lines under the finger, the newest is removed.
+   */
   private erase(point: Point): void {
     const { session, settings } = this;
     const { acts, drawings } = session;
     const { area } = WBUtil;
     const at = WBUtil.toBoard(point, area);
     const reach = settings.lineWidth + (eraserReach * boardWidth) / area.width;
-    const hits = drawings
-      .filter((drawing) => drawing.uid === acts.ownUid && acts.isHeard(drawing) && !isWriting(drawing.content))
-      .map((stroke) => ({ stroke, points: pointsOf(outlinesOf(stroke)[0]?.path ?? "") }))
-      .filter(({ points }) => isHit(points, at, reach));
-    // A frame stays when the user taps on a mark inside it.
-    const hit = hits.findLast(({ points }) => isOnLine(points, at, reach)) ?? hits.at(-1);
-    if (hit) session.remove(hit.stroke);
+    let hit: Drawing | undefined;
+    let nearest = Number.POSITIVE_INFINITY;
+    for (const drawing of drawings) {
+      if (drawing.uid !== acts.ownUid || !acts.isHeard(drawing) || isWriting(drawing.content)) continue;
+      const points = pointsIn(drawing);
+      if (!isHit(points, at, reach)) continue;
+      const distance = Math.max(reach / 2, distanceOf(points, at));
+      if (distance > nearest) continue;
+      hit = drawing;
+      nearest = distance;
+    }
+    if (hit) session.remove(hit);
   }
 }

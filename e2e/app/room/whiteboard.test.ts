@@ -87,6 +87,35 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   await expect.poll(async () => (await picture(anna)) === blank).toBe(true);
 }, 120_000);
 
+test("the eraser takes a mark before the frame around it", async () => {
+  const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
+  await enter(page, new TestMeeting(stage.service).invite());
+  const drag = async (from: [number, number], to: [number, number]) => {
+    await page.mouse.move(...from);
+    await page.mouse.down();
+    await page.mouse.move(...to, { steps: 5 });
+    await page.mouse.up();
+  };
+  await press(page, "Blue");
+  await drag([300, 150], [340, 190]);
+  await press(page, "Drawing tools");
+  await press(page, "Rectangle");
+  await press(page, "Red");
+  await drag([200, 80], [500, 300]);
+  await press(page, "Drawing tools");
+  await press(page, "Eraser");
+  const colors = async () => [await shows(page, 0, 102, 255), await shows(page, 255, 0, 0)];
+  expect(await colors()).toEqual([true, true]);
+  // The service must have confirmed a stroke before it can be erased.
+  const erase = (x: number, y: number) => async () => {
+    await page.mouse.click(x, y);
+    return colors();
+  };
+  // Fingers do not hit a thin line exactly.
+  await expect.poll(erase(335, 160)).toEqual([false, true]);
+  await expect.poll(erase(450, 250)).toEqual([false, false]);
+});
+
 test("only the pen draws while the hand that holds it rests on the screen", async () => {
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
   await enter(page, new TestMeeting(stage.service).invite());
