@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { captureForbidden } from "../../app/platform/device/canCaptureScreen";
 import { screenUid } from "../../protocol/uids";
 import { openSharingBrowser } from "../support/browser";
 import { onEachWay } from "../support/eachWay";
@@ -59,6 +60,22 @@ onEachWay((hasMediaServer) => {
     expect(answers).toEqual([-1, -1, -1]);
     await expect.poll(() => outcomes(sharer)).toEqual([false]);
     expect(await sharer.page.evaluate(() => window.member.tracks.at(-1)?.readyState)).toBe("ended");
+  });
+
+  test("the app learns whether the user or the system refuses a screen", async () => {
+    const { sharer } = await twoMembers();
+    const choose = async (name: string, message: string) => {
+      await sharer.page.evaluate(
+        (reason) => {
+          navigator.mediaDevices.getDisplayMedia = () => Promise.reject(new DOMException(reason.message, reason.name));
+        },
+        { name, message },
+      );
+      return sharer.call("chooseScreen");
+    };
+    expect(await choose("NotAllowedError", "Permission denied by user")).toBe(-1);
+    expect(await choose("NotAllowedError", "Permission denied by system")).toBe(captureForbidden);
+    expect(await choose("NotFoundError", "")).toBe(captureForbidden);
   });
 
   test("a page on which nothing moves is sent more than once a second", async ({ onTestFinished }) => {

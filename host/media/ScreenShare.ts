@@ -1,3 +1,4 @@
+import { captureForbidden } from "../../app/platform/device/canCaptureScreen";
 import type { MediaRoom } from "./MediaRoom";
 import type { Emit } from "./RemoteStream";
 import { screenLimit } from "./sendLimits";
@@ -23,17 +24,17 @@ export class ScreenShare {
   ) {}
 
   /**
-   * Lets the user choose what to show. Returns 0 if he did, -1 if not or if the app has stopped the share meanwhile, and
-   * -2 if the browser or the system does not allow it.
+   * Lets the user choose what to show. Returns 0 if he did, `captureForbidden` if he could not, and -1 if he did not want
+   * to or the app has stopped the share meanwhile.
    */
   async choose(): Promise<number> {
     this.stop();
     const { attempt } = this;
     let refusal = -1;
     const stream = await navigator.mediaDevices.getDisplayMedia({ video: wanted }).catch((error) => {
-      if (error.name === "NotAllowedError" && !/system/i.test(error.message)) return;
+      if (isByUser(error)) return;
       console.error("The screen cannot be captured:", error);
-      refusal = -2;
+      refusal = captureForbidden;
     });
     const [track] = stream?.getVideoTracks() ?? [];
     if (!track || attempt !== this.attempt) {
@@ -78,3 +79,9 @@ export class ScreenShare {
     this.uid = undefined;
   }
 }
+
+/**
+ * Whether the user has closed the browser's dialog. Chromium reports a refusal by the system under the same name: only the
+ * message tells them apart.
+ */
+const isByUser = ({ name, message }: DOMException) => name === "NotAllowedError" && !message.endsWith("by system");

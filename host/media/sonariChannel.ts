@@ -63,7 +63,10 @@ export function sonariChannel(engine: MediaEngine, picker: ScreenPicker): Channe
   });
 }
 
-/** Returns 0 on success, and -1 if the operation failed or had no effect. `joinRoom` returns its own code. */
+/**
+ * Returns 0 on success, and -1 if the operation failed or had no effect. `joinRoom` and `chooseScreen` return their own
+ * codes.
+ */
 function answerEach(operations: Record<string, Operation>): ChannelSide {
   const answering =
     (name: string, operation: Operation) =>

@@ -5,6 +5,7 @@ import { KVToast } from "../../../core/KVToast";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { stopScreenRecord } from "../../../core/phone/stopScreenRecord";
 import { getLocale } from "../../../core/texts/KVLocale";
+import { captureForbidden } from "../../../platform/device/canCaptureScreen";
 import { isIOS } from "../../../platform/device/platformKind";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { UserModel } from "../../../session/UserModel";
@@ -79,12 +80,11 @@ export class RoomSharing {
     const own: OwnShare = { kind: MFShareScreen };
     this.setOwn(own);
     // On an iPhone, the system's own button has already asked.
-    const outcome = isIOS() ? 0 : await AndroidScreenRecord.chooseScreen();
+    const code = isIOS() ? 0 : await AndroidScreenRecord.chooseScreen();
     if (this.own !== own) return false;
-    if (outcome === -2) KVToast.show(getLocale("Share_fail"));
-    const isChosen = outcome === 0;
-    if (!isChosen) this.setOwn(undefined);
-    return isChosen;
+    if (code !== 0) this.setOwn(undefined);
+    if (code === captureForbidden) KVToast.show(getLocale("Share_fail"));
+    return code === 0;
   }
 
   /** Announces the user's share to the meeting. Returns the service's answer; if it refuses, the share is ended. */
