@@ -8,15 +8,16 @@ import { useRoomController } from "../../core/RoomProvider";
 /** The shared whiteboard over the whole room. */
 export const LivingWBModeUI = observer(function LivingWBModeUI() {
   const room = useRoomController();
-  const news = room.dataModel.requests.isHostAsked
-    ? "Meeting_applying"
-    : room.imMessageBaseModel.hasUnReadContent && "Control_unread";
+  const news = [
+    room.dataModel.requests.isHostAsked ? getLocale("Meeting_applying") : "",
+    room.imMessageBaseModel.hasUnReadContent ? getLocale("Control_unread") : "",
+  ];
   return (
     <WhiteBoardWidget
       board={room.whiteboard}
       isUnderBars={room.dataModel.isHoverShowing}
       onBars={() => room.toggleHover()}
-      news={news ? getLocale(news) : ""}
+      news={news.join(" ").trim()}
       onFinished={() => KVActionInvoker.invokeCmd(closeWhiteBoard, room)}
       onCloseMeeting={() => room.exit.onCloseAlertShow()}
     />
