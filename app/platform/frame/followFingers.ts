@@ -1,6 +1,7 @@
 import { autorun } from "mobx";
 import { frame, toFrame } from "./frame";
 import { type Axis, ListDrag, listAround } from "./ListDrag";
+import { isZoomed } from "./zoom";
 
 /** In pixels. Shorter movements are ignored, because fingers tremble. */
 const slack = 5;
@@ -30,7 +31,8 @@ function follow(root: HTMLElement, signal: AbortSignal): void {
 
   const onStart = ({ touches: [touch, second] }: TouchEvent) => {
     drag?.hold();
-    last = touch && !second ? toFrame(touch.clientX, touch.clientY) : undefined;
+    // The browser moves a zoomed page itself.
+    last = touch && !second && !isZoomed() ? toFrame(touch.clientX, touch.clientY) : undefined;
     axis = undefined;
   };
 

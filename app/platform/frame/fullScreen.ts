@@ -1,6 +1,8 @@
+import { undoZoom } from "./zoom";
+
 const reasons = new Set<"landscape" | "hidden bars">();
 let lastChange: Promise<void> = Promise.resolve();
-let mayFill = true;
+let isZoomAllowed = false;
 
 /** Whether the user points with fingers. On a computer without a mouse he points with nothing. */
 export function isTouchDevice(): boolean {
@@ -21,18 +23,23 @@ export function fullScreen(reason: "landscape" | "hidden bars", on: boolean): Pr
   return change;
 }
 
-/** Browsers do not zoom in full screen. It ends while the user needs to zoom, whatever its reasons. */
+/** Browsers do not zoom in full screen. While the user may want to zoom, there is none, whatever its reasons. */
 export function allowZoom(on: boolean): void {
-  mayFill = !on;
-  lastChange = lastChange
-    .then(follow)
-    // The browser only fills the screen again after a tap.
-    .catch(() => addEventListener("click", () => allowZoom(!mayFill), { once: true }))
-    .catch(() => {});
+  isZoomAllowed = on;
+  if (on) update();
+  else {
+    undoZoom();
+    // Browsers only return to full screen at a tap.
+    addEventListener("click", update, { once: true });
+  }
+}
+
+function update(): void {
+  lastChange = lastChange.then(follow).catch(() => {});
 }
 
 async function follow(): Promise<void> {
-  const wanted = mayFill && reasons.size > 0;
+  const wanted = reasons.size > 0 && !isZoomAllowed;
   if (wanted === Boolean(document.fullscreenElement)) return;
   if (wanted) await document.documentElement.requestFullscreen({ navigationUI: "hide" });
   else await document.exitFullscreen();

@@ -4,6 +4,7 @@ import { frame } from "./frame";
 import { isLargeScreen, isTouchDevice } from "./fullScreen";
 import { measureInFrame } from "./measureInFrame";
 import type { Insets } from "./placeFrame";
+import { isZoomed } from "./zoom";
 
 const edges = ["top", "right", "bottom", "left"] as const;
 
@@ -65,12 +66,11 @@ function showField(): void {
 
 function windowSize() {
   const view = window.visualViewport;
-  const zoomed = view !== null && Math.abs(view.scale - 1) > 0.01;
   const { innerWidth: width, innerHeight } = window;
   const held = isTouchDevice() ? screen.orientation?.type : undefined;
   const upright = held?.startsWith("portrait") ?? width < innerHeight;
   // Some phones lay the keyboard over the page instead of making the window smaller.
-  if (!view || zoomed) return { width, height: innerHeight, pushed: 0, upright };
+  if (!view || isZoomed()) return { width, height: innerHeight, pushed: 0, upright };
   return { width, height: Math.round(view.height), pushed: Math.round(view.offsetTop), upright };
 }
 

@@ -90,6 +90,38 @@ test("a shared page is shown to all, also to a late guest, until it is closed; t
   await carla.getByRole("figure").waitFor({ state: "detached" });
 }, 180_000);
 
+test("a phone leaves full screen while another member shares, so that the user can zoom", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const anna = await enter(sharers, meeting, "Anna", computer);
+  const userAgent = "Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36";
+  const ben = await enter(stage.browser, meeting, "Ben", { userAgent });
+  const isFull = () => ben.evaluate(() => document.fullscreenElement !== null);
+  const scale = () => ben.evaluate(() => window.visualViewport?.scale);
+  await expect.poll(isFull).toBe(true);
+  const editor = await openEditor(anna, "red");
+  await press(anna, "Share Screen");
+  await ben.getByRole("figure").waitFor();
+  await expect.poll(isFull).toBe(false);
+
+  const session = await ben.context().newCDPSession(ben);
+  const pinch = (type: "touchStart" | "touchMove", apart: number) =>
+    session.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: [300 - apart, 300 + apart].map((y, id) => ({ id, x: 187, y })),
+    });
+  await pinch("touchStart", 30);
+  for (let apart = 35; apart <= 120; apart += 5) await pinch("touchMove", apart);
+  await session.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  await expect.poll(scale).toBeGreaterThan(1.5);
+
+  await editor.close();
+  await ben.getByRole("figure").waitFor({ state: "detached" });
+  await expect.poll(scale).toBe(1);
+  expect(await isFull()).toBe(false);
+  await ben.touchscreen.tap(187, 300);
+  await expect.poll(isFull).toBe(true);
+});
+
 test("at the whiteboard a late guest mutes himself and may draw, until the owner closes it", async () => {
   const meeting = new TestMeeting(stage.service);
   const anna = await enter(stage.browser, meeting, "Anna");

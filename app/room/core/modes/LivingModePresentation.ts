@@ -1,15 +1,6 @@
-import { allowZoom } from "../../../platform/frame/fullScreen";
 import { LivingModeBase } from "./LivingModeBase";
 
-/** Another member's screen or media, with the members in a strip below. On a phone, it can only be read in pieces. */
+/** Another member's screen or media, with the members in a strip below. */
 export class LivingModePresentation extends LivingModeBase {
   readonly kind = "presentation";
-
-  override modeDidSet(): void {
-    allowZoom(true);
-  }
-
-  override modeDidFinished(): void {
-    allowZoom(false);
-  }
 }

@@ -8,7 +8,7 @@ import { KVPresentationViewModel } from "./KVPresentationViewModel";
 import { KVScreenShareScrollGuide } from "./KVScreenShareScrollGuide";
 import { KVSingleMediaWidget } from "./KVSingleMediaWidget";
 import styles from "./LivingUIPresentation.module.css";
-import { useIsZoomed } from "./useIsZoomed";
+import { useZoom } from "./useZoom";
 
 /** Another member's screen, with the members in a strip at the lower edge. A swipe down hides the strip. */
 export const LivingUIPresentation = observer(function LivingUIPresentation() {
@@ -17,7 +17,7 @@ export const LivingUIPresentation = observer(function LivingUIPresentation() {
   const [drags] = useState(() => foldByDrag((isDown) => viewModel.setFullScreen(isDown)));
   const { isFullScreen, isShowScrollGuide, pageSize } = viewModel;
   return (
-    <div className={styles.presentation} data-zoomed={useIsZoomed() || undefined} {...drags}>
+    <div className={styles.presentation} data-zoomed={useZoom() || undefined} {...drags}>
       <KVSingleMediaWidget />
       <button
         type="button"
