@@ -56,7 +56,7 @@ export function fetchParts(wishes: Wishes): Plugin {
           replace(`<meta name="${name}" content="" />`, `<meta name="${name}" content="${content}" />`);
         const { parts, lists } = findFiles(bundle, wishes);
         for (const [name, files] of Object.entries(lists)) fill(name, files.join(" "));
-        // Safari never again loads a file that it could not preload, not even after a reload. A script is just as early.
+        // If a preload fails, Safari never loads this file again, not even after a reload. A script is requested as early.
         replace(
           /<link rel="modulepreload" crossorigin href="(.*?)">/g,
           '<script type="module" crossorigin src="$1"></script>',

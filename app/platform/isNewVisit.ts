@@ -28,12 +28,13 @@ function isOpenedAnew(): boolean {
   // ended counts as "navigate", too. Only in the first case does the former page close while this one already loads.
   const hasReplacedApp = Number(closed.text) >= performance.timeOrigin;
   if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || hasReplacedApp;
-  // Three cases in Chromium. Somebody has entered the app's address over the app: the mark stays. Or a reload has found
-  // no network: the browser's message took the app's place, and now the app takes it back. Then the mark is gone, but the
-  // place is the same. Or the scripts did not arrive, and the user has tapped "Try again": the mark stays, too, but only
-  // this link leads from a page to itself.
+  // In Chromium, a page has taken the place of another one in the tab. "Try again" does this, where the scripts did not
+  // arrive: only this link leads from a page to itself.
   const isTriedAgain = document.referrer === location.href;
-  return (isMarked && !isTriedAgain) || formerPlace.text !== placeInTab();
+  // Otherwise the mark only stays if somebody has entered the app's address over the app.
+  if (isMarked && !isTriedAgain) return true;
+  // A reload has found no network: the browser's message took the app's place, and now the app takes it back.
+  return formerPlace.text !== placeInTab();
 }
 
 /** The app's page before this one in the tab's history. The browser tells no others: then the length of that history. */

@@ -37,7 +37,7 @@ async function reloadInTunnel(page: Page): Promise<void> {
 
 /** The app's scripts do not arrive, and the page offers to try again. */
 async function tryAgain(page: Page, open: () => Promise<unknown>): Promise<void> {
-  await page.route(/\.js$/, () => {});
+  await page.route(/\.js$/, (route) => route.abort());
   await open();
   await page.unroute(/\.js$/);
   // It appears after 15 s.

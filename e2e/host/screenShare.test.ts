@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { captureForbidden } from "../../app/platform/device/canCaptureScreen";
+import { cannotCapture } from "../../app/platform/device/canCaptureScreen";
 import { screenUid } from "../../protocol/uids";
 import { openSharingBrowser } from "../support/browser";
 import { onEachWay } from "../support/eachWay";
@@ -74,8 +74,8 @@ onEachWay((hasMediaServer) => {
       return sharer.call("chooseScreen");
     };
     expect(await choose("NotAllowedError", "Permission denied by user")).toBe(-1);
-    expect(await choose("NotAllowedError", "Permission denied by system")).toBe(captureForbidden);
-    expect(await choose("NotFoundError", "")).toBe(captureForbidden);
+    expect(await choose("NotAllowedError", "Permission denied by system")).toBe(cannotCapture);
+    expect(await choose("NotFoundError", "")).toBe(cannotCapture);
   });
 
   test("a page on which nothing moves is sent more than once a second", async ({ onTestFinished }) => {

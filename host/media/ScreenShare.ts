@@ -1,4 +1,4 @@
-import { captureForbidden } from "../../app/platform/device/canCaptureScreen";
+import { cannotCapture } from "../../app/platform/device/canCaptureScreen";
 import type { MediaRoom } from "./MediaRoom";
 import type { Emit } from "./RemoteStream";
 import { screenLimit } from "./sendLimits";
@@ -24,7 +24,7 @@ export class ScreenShare {
   ) {}
 
   /**
-   * Lets the user choose what to show. Returns 0 if he did, `captureForbidden` if he could not, and -1 if he did not want
+   * Lets the user choose what to show. Returns 0 if he did, `cannotCapture` if he could not, and -1 if he did not want
    * to or the app has stopped the share meanwhile.
    */
   async choose(): Promise<number> {
@@ -34,7 +34,7 @@ export class ScreenShare {
     const stream = await navigator.mediaDevices.getDisplayMedia({ video: wanted }).catch((error) => {
       if (isByUser(error)) return;
       console.error("The screen cannot be captured:", error);
-      refusal = captureForbidden;
+      refusal = cannotCapture;
     });
     const [track] = stream?.getVideoTracks() ?? [];
     if (!track || attempt !== this.attempt) {

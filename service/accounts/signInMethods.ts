@@ -29,7 +29,7 @@ function misreadAccount(store: Store, key: AccountKey): Account | undefined {
   if (!("uac" in key)) return undefined;
   const typed = `${key.uac}${key.mobile}`;
   const account = store
-    // After +86, "00" was read right. But Americans have saved their numbers there, without their own calling code.
+    // Accounts under +86 are left out: their number may be an American one without its calling code.
     .rows<Account>("SELECT * FROM accounts WHERE uac <> 86 AND mobile IN (?1, '0' || ?1, '00' || ?1)", typed)
     .find((one) => !isRealNumber(one) || (one.uac === key.uac && isMobileNumber(key)));
   if (!account) return undefined;

@@ -55,8 +55,8 @@ export function isHomeNumber(callingCode: string, number: string): boolean {
 
 /** Users type signs between the digits, and may type "+" or "00" and another calling code after the selected one. */
 function digitsOf(written: string): string {
-  const number = written.replaceAll(/[\s()./\p{Pd}\p{Cf}]/gu, "");
-  return number.replace(/^.*[+＋]/s, "00").replace(/^0086(?=00)/, "");
+  const number = written.normalize("NFKC").replaceAll(/[\s()./\p{Pd}\p{Cf}]/gu, "");
+  return number.replace(/^.*\+/s, "00").replace(/^0086(?=00)/, "");
 }
 
 function internationalKey(digits: string): AccountKey | undefined {

@@ -7,7 +7,7 @@ import { asNumber } from "../wire/readers";
 export const AndroidScreenRecord = bridge(
   { channel: "portixsonari" },
   {
-    /** Lets the user choose what to show. Answers 0 if he did, or `captureForbidden`. A refusal causes no event. */
+    /** Lets the user choose what to show. Answers 0 if he did, or `cannotCapture`. A refusal causes no event. */
     chooseScreen: { reply: asNumber, only: isAndroid, elsewhere: -1 },
     /** Sends what was chosen. */
     startScreenRecord: {

@@ -46,8 +46,8 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
           autoComplete="tel-national"
           inputAction="next"
           onFieldSubmitted={getCode}
-          // Without its "+", an American number looks like a Chinese one. Chinese keyboards also have a wide one.
-          allow={/[\d+＋]/}
+          // Without its "+", an American number looks like a Chinese one. Chinese keyboards also have wide signs.
+          allow={/[\d+０-９＋]/}
           maxLength={20}
           textAlign="left"
           needBottomLine

@@ -3,5 +3,5 @@ export function canCaptureScreen(): boolean {
   return typeof navigator !== "undefined" && "getDisplayMedia" in (navigator.mediaDevices ?? {});
 }
 
-/** The answer to `chooseScreen` if the system does not let the browser capture. */
-export const captureForbidden = -2;
+/** The answer to `chooseScreen` if the browser cannot capture, for example because the system forbids it. */
+export const cannotCapture = -2;

@@ -69,7 +69,7 @@ export const onWhiteBoardModeTap: KVAbsActionCmd = async (room) => {
   else KVToast.show(String(answer.rescode), { duration: 1 });
 };
 
-/** The whiteboard's close button. Only the member who opened the whiteboard can close it. */
+/** The whiteboard's close button. Only its owner can close it. */
 export const closeWhiteBoard: KVAbsActionCmd = ({ sharing, dataModel }) => {
   if (dataModel.share.isSelfSharing) sharing.stop();
   else tell("Wb_can_not_close", 1);

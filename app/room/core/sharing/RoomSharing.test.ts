@@ -6,7 +6,7 @@ import { signedIn } from "../../../core/signedIn";
 import { KVLocaleManager } from "../../../core/texts/KVLocaleManager";
 import { connectHost } from "../../../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../../../platform/channels/recordingHost";
-import { captureForbidden } from "../../../platform/device/canCaptureScreen";
+import { cannotCapture } from "../../../platform/device/canCaptureScreen";
 import { frame } from "../../../platform/frame/frame";
 import { testServer } from "../../../requests/testServer";
 import type { BoardSession } from "../../../whiteboard/session/BoardSession";
@@ -186,7 +186,7 @@ test.each(["before", "after"])("the user's screen share starts when the push com
 
 test.each([
   ["who does not want to is told nothing", -1, undefined],
-  ["whose system forbids it is told", captureForbidden, "Sharing failure"],
+  ["whose system forbids it is told", cannotCapture, "Sharing failure"],
 ])("a user %s", async (_, answer, toast) => {
   const isChosen = sharing.chooseScreen();
   choice.answer(answer);

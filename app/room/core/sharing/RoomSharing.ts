@@ -5,7 +5,7 @@ import { KVToast } from "../../../core/KVToast";
 import { KVLogger, unawaited } from "../../../core/log/KVLogger";
 import { stopScreenRecord } from "../../../core/phone/stopScreenRecord";
 import { getLocale } from "../../../core/texts/KVLocale";
-import { captureForbidden } from "../../../platform/device/canCaptureScreen";
+import { cannotCapture } from "../../../platform/device/canCaptureScreen";
 import { isIOS } from "../../../platform/device/platformKind";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import { UserModel } from "../../../session/UserModel";
@@ -42,8 +42,8 @@ export class RoomSharing {
    * has ended.
    */
   own: OwnShare | undefined;
-  /** The user has stopped his share, and no board was shown since. If the service still has it, his stop was lost. */
-  private hasStopped = false;
+  /** The user has stopped his whiteboard. If the service still has it, his stop was lost. */
+  private hasStoppedBoard = false;
 
   constructor(private readonly room: Room) {
     makeAutoObservable(this, {}, { name: "RoomSharing", deep: false });
@@ -83,7 +83,7 @@ export class RoomSharing {
     const code = isIOS() ? 0 : await AndroidScreenRecord.chooseScreen();
     if (this.own !== own) return false;
     if (code !== 0) this.setOwn(undefined);
-    if (code === captureForbidden) KVToast.show(getLocale("Share_fail"));
+    if (code === cannotCapture) KVToast.show(getLocale("Share_fail"));
     return code === 0;
   }
 
@@ -116,7 +116,7 @@ export class RoomSharing {
     if (shareType === undefined) return;
     this.endOwn();
     this.room.dataModel.updateShareStatus(0, self.userId, false);
-    this.hasStopped = true;
+    this.hasStoppedBoard = shareType === MFWhiteboard;
     void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType });
   }
 
@@ -153,7 +153,7 @@ export class RoomSharing {
       return;
     }
     // The share is left over from an earlier page, or its stop was lost. After a reload, a whiteboard goes on.
-    if (isSelfSharing && (kind !== MFWhiteboard || this.hasStopped)) {
+    if (isSelfSharing && (kind !== MFWhiteboard || this.hasStoppedBoard)) {
       this.stop();
       return;
     }
@@ -177,7 +177,7 @@ export class RoomSharing {
 
   private async joinBoard(sharer: string): Promise<void> {
     const { share } = this.room.dataModel;
-    this.hasStopped = false;
+    this.hasStoppedBoard = false;
     this.room.switchMode(new LivingModeMixin());
     const isReady = await this.room.whiteboard.join();
     if (isReady && share.shareUid === sharer && share.kind === MFWhiteboard) this.showBoard();
@@ -187,7 +187,7 @@ export class RoomSharing {
     this.room.switchMode(new LivingModeWhiteBoard(this.room.dataModel));
   }
 
-  /** Ends the user's share on this page only, without telling the service. */
+  /** Ends the user's share on this page. */
   private endOwn(): void {
     const { own } = this;
     this.setOwn(undefined);

@@ -9,15 +9,15 @@ import { useRoomController } from "../../core/RoomProvider";
 export const LivingWBModeUI = observer(function LivingWBModeUI() {
   const room = useRoomController();
   const news = [
-    room.dataModel.requests.isHostAsked ? getLocale("Meeting_applying") : "",
-    room.imMessageBaseModel.hasUnReadContent ? getLocale("Control_unread") : "",
+    room.dataModel.requests.isHostAsked && getLocale("Meeting_applying"),
+    room.imMessageBaseModel.hasUnReadContent && getLocale("Control_unread"),
   ];
   return (
     <WhiteBoardWidget
       board={room.whiteboard}
       isUnderBars={room.dataModel.isHoverShowing}
       onBars={() => room.toggleHover()}
-      news={news.join(" ").trim()}
+      news={news.filter(Boolean).join(" ")}
       onFinished={() => KVActionInvoker.invokeCmd(closeWhiteBoard, room)}
       onCloseMeeting={() => room.exit.onCloseAlertShow()}
     />
