@@ -148,5 +148,4 @@ export function makeHost(room: Room, member: Member): void {
   room.push(VmtgMtgmgrUpdateMeetingHostSchema, { meetingid: room.number, member: member.uid });
   pushRights(room, member);
   pushShareRights(room, member);
-  giveBoard(room);
 }

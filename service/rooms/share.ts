@@ -26,14 +26,14 @@ export function endShareOfPage(room: Room, uid: string): void {
 }
 
 /**
- * Gives the whiteboard to the member who has opened it. While he is away, the host has it, or the organiser, who is the
- * next host, or else another member who may draw. Nothing else changes.
+ * Gives the whiteboard to the member who has opened it. When he leaves, the host gets it, or the organiser, who is the
+ * next host, or else another member who may draw. This one keeps it until the first is back, or he leaves, too.
  */
 export function giveBoard(room: Room, leaver?: Member): void {
   const { whiteboard, meeting, members, share } = room;
   if (!whiteboard?.isReady) return;
   const kind = MemberStatusFlag.MFWhiteboard;
-  const first = [whiteboard.creator, meeting.host, meeting.organiser].map((uid) => members.get(uid));
+  const first = [whiteboard.creator, share?.uid ?? "", meeting.host, meeting.organiser].map((uid) => members.get(uid));
   const owner = [...first, ...members.values()].find((member) => member && member !== leaver && member.rights & kind);
   if (owner && owner.uid !== share?.uid) startShareOf(room, owner.uid, kind);
 }

@@ -157,6 +157,8 @@ test("the board of a member who leaves passes to the host, or to another who may
   const { client } = await b.back(service.appOrigin);
   expect(await sharerFor(client)).toEqual([b.uid]);
   expect(await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
+  await openAgain(service, c, room);
+  expect(await sharerFor(client)).toEqual([b.uid]);
   const owner = await openAgain(service, a, room);
   expect(await sharerFor(client)).toEqual([a.uid]);
   expect(client.events.map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
