@@ -51,8 +51,8 @@ const largestBacklog = 64_000_000;
 const mostFrames = 30_000;
 
 /**
- * The socket gets so many frames at once, and the next ones when it has sent these and others have had their turn. Each
- * takes some 400 bytes there beside its text: scripts could fill the memory with tiny ones.
+ * The socket gets at most so many frames at a time. The others wait here: in the socket, each takes 400 bytes more, and
+ * scripts could fill the memory with tiny ones.
  */
 const mostAtOnce = 100;
 
@@ -83,7 +83,7 @@ export class Connection {
   heard = performance.now();
 
   private framesInSocket = 0;
-  /** These come after them. Most are shared with other connections, and take no memory of their own. */
+  /** Frames that wait for the socket. Most are shared with other connections, and take no memory of their own. */
   private readonly waitingFrames: Buffer[] = [];
   /** The size of both together. */
   private unreadBytes = 0;

@@ -23,10 +23,16 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
 }
 
 /** Gives a member so many seconds to come back. If he shares the whiteboard he has more: it may close without him. */
-export function holdSeat(rooms: Rooms, { timers }: Ground, seat: Seat, seconds: number, withBoard: number): void {
+export function holdSeat(
+  rooms: Rooms,
+  { timers }: Ground,
+  seat: Seat,
+  seconds: number,
+  secondsWithBoard: number,
+): void {
   const { room, member } = seat;
   const hasBoard = room.whiteboard && room.share?.uid === member.uid;
-  member.patience = timers.after(hasBoard ? withBoard : seconds, () => giveUp(rooms, seat));
+  member.patience = timers.after(hasBoard ? secondsWithBoard : seconds, () => giveUp(rooms, seat));
 }
 
 function giveUp(rooms: Rooms, seat: Seat): void {
