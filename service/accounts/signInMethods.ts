@@ -22,16 +22,16 @@ function signedIn(caller: Caller, account: Account): ValueMap {
 
 /**
  * "0049 …" was once read as a part of the number after the selected calling code. Whoever typed his number like that has
- * his account there, so it gets the right number. If the longer number exists, it may be somebody else's, unless it is a
+ * his account there, so it gets the right number. If the longer number exists, it is somebody else's, unless it is a
  * mobile number with its own calling code twice.
  */
 function misreadAccount(store: Store, key: AccountKey): Account | undefined {
-  if (!("uac" in key)) return undefined;
+  if (!("uac" in key) || !isMobileNumber(key)) return undefined;
   const typed = `${key.uac}${key.mobile}`;
   const account = store
-    // Accounts under +86 are left out: their number may be an American one without its calling code.
-    .rows<Account>("SELECT * FROM accounts WHERE uac <> 86 AND mobile IN (?1, '0' || ?1, '00' || ?1)", typed)
-    .find((one) => !isRealNumber(one) || (one.uac === key.uac && isMobileNumber(key)));
+    // Real numbers of China and Mexico can look misread: some were saved without their calling code, or with an old 1.
+    .rows<Account>("SELECT * FROM accounts WHERE uac NOT IN (52, 86) AND mobile IN (?1, '0' || ?1, '00' || ?1)", typed)
+    .find((one) => one.uac === key.uac || !isRealNumber(one));
   if (!account) return undefined;
   changeAccount(store, account.uid, key);
   takeUpEntries(store, account.uid);
