@@ -1,3 +1,5 @@
+// Notes a new visit, also if the main script does not arrive.
+import "../app/platform/isNewVisit";
 import { fetchFile } from "../app/platform/parts/fetchFile";
 import { preferences } from "../app/platform/storage/preferences";
 import { TabText } from "../app/platform/storage/TabText";

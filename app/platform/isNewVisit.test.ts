@@ -12,6 +12,8 @@ interface Load {
   /** When the former page closed, if it could still tell. */
   closed?: number;
   referrer?: string;
+  /** Whether the former page could not deal with a new visit. */
+  isBegun?: boolean;
 }
 
 const type = "navigate";
@@ -29,17 +31,20 @@ test.each<[string, boolean, Load]>([
   ["the app's address, entered over the app in Chromium", true, { type, isMarked: true, replaces: true }],
   ['"Try again" there, after a reload', false, { type, isMarked: true, replaces: true, referrer: href }],
   ['"Try again" there, on a page opened anew', true, { type, replaces: true, referrer: href, places: [4, 2] }],
+  ['"Try again" on an iPhone, after a reload', false, { type, isMarked: true, referrer: href, closed: 1010 }],
+  ["the same after the app's address was entered", true, { type, isMarked: true, referrer: href, isBegun: true }],
+  ["a reload after the same", true, { type: "reload", isMarked: true, isBegun: true }],
   ["the app's address, entered over another page", true, { type }],
   ["the same without a network at first", true, { type, replaces: true, places: [4, 2] }],
   ["the same at a wrong address", true, { type, replaces: true, places: ["top", "base"] }],
 ])("%s: whether it is a new visit: %s", async (_, isNew, load) => {
-  const { type, isMarked, replaces, places, closed = "", referrer = "" } = load;
+  const { type, isMarked, replaces, places, closed = "", referrer = "", isBegun } = load;
   const [now, last] = places ?? ["base", "base"];
   vi.stubGlobal("location", { href });
   vi.stubGlobal("document", { referrer, addEventListener() {} });
   vi.stubGlobal("performance", { timeOrigin: 1000, getEntriesByType: () => [{ type }] });
   vi.stubGlobal("history", { state: isMarked ? {} : null, length: now });
-  const kept = { "main place": String(last), "main closed": String(closed) };
+  const kept = { "main place": String(last), "main closed": String(closed), "main newVisit": isBegun ? "yes" : "" };
   vi.stubGlobal("sessionStorage", { getItem: (key: keyof typeof kept) => kept[key] ?? null });
   const before = typeof now === "string" ? [{ key: now }] : [];
   vi.stubGlobal("navigation", {

@@ -6,8 +6,17 @@ const formerPlace = new TabText("place");
 /** When the last page of the app in this tab was left or closed. A page that the phone ends cannot tell. */
 const closed = new TabText("closed");
 
+/** Set from a new visit on until the app has forgotten the last guest. If it cannot start, the next load is a new visit, too. */
+const begun = new TabText("newVisit");
+
 /** Whether somebody has opened the app anew in this tab. He may be another person than the last user. */
-export const isNewVisit = isOpenedAnew();
+export const isNewVisit = isOpenedAnew() || begun.text !== "";
+if (isNewVisit) begun.text = "yes";
+
+/** Called when the app has forgotten the last guest. */
+export function endNewVisit(): void {
+  begun.text = "";
+}
 
 globalThis.window?.addEventListener("pagehide", () => {
   closed.text = String(Date.now());
@@ -22,16 +31,15 @@ function isOpenedAnew(): boolean {
   const [load] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
   // The others are "reload", and "back_forward" for the back key and for a page that the phone had ended.
   if (load?.type !== "navigate") return false;
+  // "Try again", where the scripts did not arrive. Only this link leads from a page to itself.
+  const isTriedAgain = document.referrer === location.href;
   // The back key marks the app's pages in the tab's history.
   const isMarked = history.state !== null;
   // In Safari, the mark also stays when somebody enters the app's address over the app, and a page that the phone had
   // ended counts as "navigate", too. Only in the first case does the former page close while this one already loads.
-  const hasReplacedApp = Number(closed.text) >= performance.timeOrigin;
+  const hasReplacedApp = !isTriedAgain && Number(closed.text) >= performance.timeOrigin;
   if (globalThis.navigation?.activation?.navigationType !== "replace") return !isMarked || hasReplacedApp;
-  // In Chromium, a page has taken the place of another one in the tab. "Try again" does this, where the scripts did not
-  // arrive: only this link leads from a page to itself.
-  const isTriedAgain = document.referrer === location.href;
-  // Otherwise the mark only stays if somebody has entered the app's address over the app.
+  // In Chromium, the mark also stays when somebody enters the app's address over the app.
   if (isMarked && !isTriedAgain) return true;
   // A reload has found no network: the browser's message took the app's place, and now the app takes it back.
   return formerPlace.text !== placeInTab();

@@ -15,7 +15,7 @@ import { comebackReport } from "../core/reports/comeback";
 import { getLocale, KVLocale } from "../core/texts/KVLocale";
 import { KVLoginUtil } from "../login/KVLoginUtil";
 import { welcome } from "../login/welcome";
-import { isNewVisit } from "../platform/isNewVisit";
+import { endNewVisit, isNewVisit } from "../platform/isNewVisit";
 import { onLifeCycle } from "../platform/lifeCycle";
 import { AppUpdate } from "../session/AppUpdate";
 import { followLink, keptGuest, keptLink } from "../session/keptLink";
@@ -131,6 +131,7 @@ export class KVAppState {
       // Somebody else may have been a guest in this tab, or have opened the stored link.
       keptGuest.text = "";
       if (this.isShowLogin || keptLink.isOfGuest) keptLink.meetingUrl = "";
+      endNewVisit();
     }
     DeepLinkBloc.addListener({ onLink: followLink });
     const isKnownWhoIsHere = new Promise<void>((resolve) => {
