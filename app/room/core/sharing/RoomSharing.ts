@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, reaction } from "mobx";
+import { action, compareStructural, makeAutoObservable, reaction } from "mobx";
 import { MemberStatusFlag } from "../../../../protocol/generated/global_pb";
 import { AndroidScreenRecord } from "../../../bridges/sonari/AndroidScreenRecord";
 import { KVToast } from "../../../core/KVToast";
@@ -117,7 +117,11 @@ export class RoomSharing {
     this.endOwn();
     this.room.dataModel.updateShareStatus(0, self.userId, false);
     this.hasStoppedBoard = shareType === MFWhiteboard;
-    void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType });
+    void RoomRequestModel.updateMeetingShareStatus({ meetingId, isStart: false, shareType }).then(
+      action((answer) => {
+        if (answer?.rescode === 0) this.hasStoppedBoard = false;
+      }),
+    );
   }
 
   /** Ends the user's screen share, if he has one. */
