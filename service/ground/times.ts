@@ -4,9 +4,9 @@ export const defaultTimes = {
   ping: 10,
   /** After a lost connection, a member keeps his seat, share and streams for this time. */
   seatAfterLoss: 30,
-  /** The same for the whiteboard's owner: without him it closes for everybody, unless another member may draw. */
+  /** The same if the whiteboard would close without him. */
   boardAfterLoss: 120,
-  /** The same after a page was closed or reloaded; screen and streams end at once. The board's owner has `seatAfterLoss`. */
+  /** The same after a page was closed or reloaded; screen and streams end at once. For the whiteboard, `seatAfterLoss`. */
   seatAfterClose: 10,
   /** An empty room closes after this. */
   emptyRoom: 60,

@@ -53,7 +53,7 @@ function newSeat(rooms: Rooms, room: Room, connection: Connection, identity: Ide
   room.memberEvent("didJoinMembers", { members: [{ id: Number(uid) }] }, others);
   tellInfo(room, member);
   if (isHost && room.host !== member) makeHost(room, member);
-  giveBoard(room);
+  if (room.whiteboard?.creator === uid) giveBoard(room);
   return member;
 }
 
@@ -116,7 +116,7 @@ export function leaveSeat(rooms: Rooms, seat: Seat): void {
 export function freeSeat(rooms: Rooms, { room, member }: Seat, reason: "quit" | "dropped", farewell: () => void): void {
   const wasHost = room.host === member;
   member.patience?.();
-  giveBoard(room, member);
+  if (room.share?.uid === member.uid) giveBoard(room, member);
   endShareOf(room, member.uid);
   endStreamsOf(room, member, reason);
   farewell();

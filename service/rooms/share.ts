@@ -26,14 +26,19 @@ export function endShareOfPage(room: Room, uid: string): void {
 }
 
 /**
- * Gives the whiteboard to the member who has opened it. When he leaves, the host gets it, or the organiser, who is the
- * next host, or else another member who may draw. This one keeps it until the first is back, or he leaves, too.
+ * Who has the whiteboard when a member has left: whoever has opened it, or has it already, or else the host, the organiser,
+ * who is the next host, or another member who may draw.
  */
-export function giveBoard(room: Room, leaver?: Member): void {
-  const { whiteboard, meeting, members, share } = room;
-  if (!whiteboard?.isReady) return;
-  const kind = MemberStatusFlag.MFWhiteboard;
+export function nextOwner({ whiteboard, share, meeting, members }: Room, leaver?: Member): Member | undefined {
+  if (!whiteboard?.isReady) return undefined;
   const first = [whiteboard.creator, share?.uid ?? "", meeting.host, meeting.organiser].map((uid) => members.get(uid));
-  const owner = [...first, ...members.values()].find((member) => member && member !== leaver && member.rights & kind);
-  if (owner && owner.uid !== share?.uid) startShareOf(room, owner.uid, kind);
+  return [...first, ...members.values()].find(
+    (member) => member && member !== leaver && member.rights & MemberStatusFlag.MFWhiteboard,
+  );
+}
+
+/** Gives the whiteboard to its next owner. Nothing else changes. */
+export function giveBoard(room: Room, leaver?: Member): void {
+  const owner = nextOwner(room, leaver);
+  if (owner && owner.uid !== room.share?.uid) startShareOf(room, owner.uid, MemberStatusFlag.MFWhiteboard);
 }

@@ -2,7 +2,7 @@ import type { Ground } from "../../ground/Ground";
 import type { Connection } from "../Connection";
 import type { Rooms, Seat } from "../Rooms";
 import { freeSeat } from "../seats";
-import { endShareOfPage } from "../share";
+import { endShareOfPage, nextOwner } from "../share";
 import { endStreamsOf } from "../streams";
 
 /** The code that browsers send when a page is closed or reloaded. After any other code, the page may come back. */
@@ -22,7 +22,7 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
   } else holdSeat(rooms, ground, seat, seatAfterLoss, boardAfterLoss);
 }
 
-/** Gives a member so many seconds to come back. If he shares the whiteboard he has more: it may close without him. */
+/** Gives a member so many seconds to come back, or more if the whiteboard would close without him. */
 export function holdSeat(
   rooms: Rooms,
   { timers }: Ground,
@@ -31,8 +31,8 @@ export function holdSeat(
   secondsWithBoard: number,
 ): void {
   const { room, member } = seat;
-  const hasBoard = room.whiteboard && room.share?.uid === member.uid;
-  member.patience = timers.after(hasBoard ? secondsWithBoard : seconds, () => giveUp(rooms, seat));
+  const wouldClose = room.whiteboard && room.share?.uid === member.uid && !nextOwner(room, member)?.connection;
+  member.patience = timers.after(wouldClose ? secondsWithBoard : seconds, () => giveUp(rooms, seat));
 }
 
 function giveUp(rooms: Rooms, seat: Seat): void {
