@@ -105,9 +105,13 @@ test("all open boards of an organiser share one limit, also after a restart", as
   expect([await draw(1000), await draw(200_000)]).toEqual([0, 3660023]);
 });
 
-test("the owner of a board keeps his seat longer than other members", async () => {
-  const { service, a, b, c, board } = await openBoard({ times: { seatAfterLoss: 0.1, boardAfterLoss: 2 } });
+test("the owner of a board keeps his seat longer if nobody else who may draw is there", async () => {
+  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterLoss: 0.1, boardAfterLoss: 2 } });
+  const right = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
+  await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
   await a.cut();
+  // Until now, he could have got the board.
+  await b.ask(Board.vmtgWhiteBoardHeartbeat, board);
   await b.cut();
   await c.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(b.uid));
   const { client } = await a.back(service.appOrigin);

@@ -22,17 +22,15 @@ export function loseConnection(rooms: Rooms, ground: Ground, connection: Connect
   } else holdSeat(rooms, ground, seat, seatAfterLoss, boardAfterLoss);
 }
 
-/** Gives a member so many seconds to come back, or more if the whiteboard would close without him. */
-export function holdSeat(
-  rooms: Rooms,
-  { timers }: Ground,
-  seat: Seat,
-  seconds: number,
-  secondsWithBoard: number,
-): void {
+/** Gives a member so many seconds to come back, and again as many while the whiteboard would close without him. */
+export function holdSeat(rooms: Rooms, ground: Ground, seat: Seat, seconds: number, secondsWithBoard: number): void {
   const { room, member } = seat;
-  const wouldClose = room.whiteboard && room.share?.uid === member.uid && !nextOwner(room, member)?.connection;
-  member.patience = timers.after(wouldClose ? secondsWithBoard : seconds, () => giveUp(rooms, seat));
+  member.patience = ground.timers.after(seconds, () => {
+    // Decided only now: the others may have lost their connections just after him.
+    const wouldClose = room.whiteboard && room.share?.uid === member.uid && !nextOwner(room, member)?.connection;
+    if (wouldClose && secondsWithBoard > seconds) holdSeat(rooms, ground, seat, seconds, secondsWithBoard - seconds);
+    else giveUp(rooms, seat);
+  });
 }
 
 function giveUp(rooms: Rooms, seat: Seat): void {
