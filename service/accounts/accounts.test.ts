@@ -62,8 +62,9 @@ test.each([
   // A Norwegian one and an American one. The last one was once saved as a Chinese one, which does not exist.
   ["004792345678", { uac: 1, mobile: "4792345678" }],
   ["004792345678", { uac: 86, mobile: "4792345678" }],
-  // A Mexican one, as it was once written, and one from Trinidad.
+  // Numbers from Trinidad and Norway, and a Mexican and a Brazilian one as they were once written.
   ["0018682934567", { uac: 52, mobile: "18682934567" }],
+  ["004792345678", { uac: 55, mobile: "4792345678" }],
 ])("whoever signs in with %s does not get the account with %o", async (phoneNum, other) => {
   const service = await startTestService();
   const { uid } = addAccount(service.store, other);

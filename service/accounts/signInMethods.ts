@@ -29,8 +29,12 @@ function misreadAccount(store: Store, key: AccountKey): Account | undefined {
   if (!("uac" in key) || !isMobileNumber(key)) return undefined;
   const typed = `${key.uac}${key.mobile}`;
   const account = store
-    // Real numbers of China and Mexico can look misread: some were saved without their calling code, or with an old 1.
-    .rows<Account>("SELECT * FROM accounts WHERE uac NOT IN (52, 86) AND mobile IN (?1, '0' || ?1, '00' || ?1)", typed)
+    // Under +52, +55 and +86, other numbers look misread, too. They were saved with the 1 that Mexicans no longer dial,
+    // without the 9 that Brazilians dial now, or as Chinese ones without their own calling code.
+    .rows<Account>(
+      "SELECT * FROM accounts WHERE uac NOT IN (52, 55, 86) AND mobile IN (?1, '0' || ?1, '00' || ?1)",
+      typed,
+    )
     .find((one) => one.uac === key.uac || !isRealNumber(one));
   if (!account) return undefined;
   changeAccount(store, account.uid, key);
