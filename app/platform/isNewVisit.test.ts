@@ -12,8 +12,8 @@ interface Load {
   /** When the former page closed, if it could still tell. */
   closed?: number;
   referrer?: string;
-  /** Whether the former page could not deal with a new visit. */
-  isBegun?: boolean;
+  /** Whether the former page had the mark, if it was a new visit and the app could not start there. */
+  begun?: "marked" | "unmarked";
 }
 
 const type = "navigate";
@@ -32,19 +32,20 @@ test.each<[string, boolean, Load]>([
   ['"Try again" there, after a reload', false, { type, isMarked: true, replaces: true, referrer: href }],
   ['"Try again" there, on a page opened anew', true, { type, replaces: true, referrer: href, places: [4, 2] }],
   ['"Try again" on an iPhone, after a reload', false, { type, isMarked: true, referrer: href, closed: 1010 }],
-  ["the same after the app's address was entered", true, { type, isMarked: true, referrer: href, isBegun: true }],
-  ["a reload after the same", true, { type: "reload", isMarked: true, isBegun: true }],
+  ["the same after the app's address was entered", true, { type, isMarked: true, referrer: href, begun: "marked" }],
+  ["a reload after the same", true, { type: "reload", isMarked: true, begun: "marked" }],
+  ["the way back from there to the last guest", false, { type: "back_forward", isMarked: true, begun: "unmarked" }],
   ["the app's address, entered over another page", true, { type }],
   ["the same without a network at first", true, { type, replaces: true, places: [4, 2] }],
   ["the same at a wrong address", true, { type, replaces: true, places: ["top", "base"] }],
 ])("%s: whether it is a new visit: %s", async (_, isNew, load) => {
-  const { type, isMarked, replaces, places, closed = "", referrer = "", isBegun } = load;
+  const { type, isMarked, replaces, places, closed = "", referrer = "", begun = "" } = load;
   const [now, last] = places ?? ["base", "base"];
   vi.stubGlobal("location", { href });
   vi.stubGlobal("document", { referrer, addEventListener() {} });
   vi.stubGlobal("performance", { timeOrigin: 1000, getEntriesByType: () => [{ type }] });
   vi.stubGlobal("history", { state: isMarked ? {} : null, length: now });
-  const kept = { "main place": String(last), "main closed": String(closed), "main newVisit": isBegun ? "yes" : "" };
+  const kept = { "main place": String(last), "main closed": String(closed), "main newVisit": begun };
   vi.stubGlobal("sessionStorage", { getItem: (key: keyof typeof kept) => kept[key] ?? null });
   const before = typeof now === "string" ? [{ key: now }] : [];
   vi.stubGlobal("navigation", {

@@ -6,12 +6,16 @@ const formerPlace = new TabText("place");
 /** When the last page of the app in this tab was left or closed. A page that the phone ends cannot tell. */
 const closed = new TabText("closed");
 
-/** Set from a new visit on until the app has forgotten the last guest. If it cannot start, the next load is a new visit, too. */
+/**
+ * Set from a new visit on until the app has forgotten the last guest: if it cannot start, the next load is a new visit,
+ * too. But whoever goes back to the last guest's page is that guest. It has the app's mark, and the new one may have none.
+ */
 const begun = new TabText("newVisit");
+const page = globalThis.history?.state ? "marked" : "unmarked";
 
 /** Whether somebody has opened the app anew in this tab. He may be another person than the last user. */
-export const isNewVisit = isOpenedAnew() || begun.text !== "";
-if (isNewVisit) begun.text = "yes";
+export const isNewVisit = isOpenedAnew() || begun.text === page;
+begun.text = isNewVisit ? page : "";
 
 /** Called when the app has forgotten the last guest. */
 export function endNewVisit(): void {
