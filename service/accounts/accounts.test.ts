@@ -46,9 +46,9 @@ test.each([
   ["49", "0151 12345678", 49, "15112345678"],
   ["49", "0049 151 12345678", 49, "15112345678"],
   ["86", "+49 151 12345678", 49, "15112345678"],
-  // How "0049 …" was once read after +49, +43 and +1. The account gets the right number.
+  // How "0049 …" was once read after +49, +55 and +1. The account gets the right number.
   ["49", "0049 151 12345678", 49, "4915112345678"],
-  ["49", "0151 12345678", 43, "4915112345678"],
+  ["49", "0151 12345678", 55, "4915112345678"],
   ["86", "+49 151 12345678", 1, "004915112345678"],
 ])("a German signs in with +%s %s to his account with +%i %s", async (callingCode, phoneNum, uac, mobile) => {
   const service = await startTestService();

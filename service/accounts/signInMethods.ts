@@ -32,7 +32,8 @@ function misreadAccount(store: Store, key: AccountKey): Account | undefined {
     // Under +52, +55 and +86, other numbers look misread, too. They were saved with the 1 that Mexicans no longer dial,
     // without the 9 that Brazilians dial now, or as Chinese ones without their own calling code.
     .rows<Account>(
-      "SELECT * FROM accounts WHERE uac NOT IN (52, 55, 86) AND mobile IN (?1, '0' || ?1, '00' || ?1)",
+      `SELECT * FROM accounts WHERE mobile IN (?1, '0' || ?1, '00' || ?1)
+       AND uac NOT IN (52, 86) AND (uac <> 55 OR length(?1) > 10)`,
       typed,
     )
     .find((one) => one.uac === key.uac || !isRealNumber(one));
