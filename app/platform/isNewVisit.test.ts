@@ -34,7 +34,12 @@ test.each<[string, boolean, Load]>([
   ['"Try again" on an iPhone, after a reload', false, { type, isMarked: true, referrer: href, closed: 1010 }],
   ["the same after the app's address was entered", true, { type, isMarked: true, referrer: href, begun: "marked" }],
   ["a reload after the same", true, { type: "reload", isMarked: true, begun: "marked" }],
-  ["the way back from there to the last guest", false, { type: "back_forward", isMarked: true, begun: "unmarked" }],
+  ["the same without a network at first", true, { type, replaces: true, begun: "marked" }],
+  [
+    "the way back from such a page to the last guest",
+    false,
+    { type: "back_forward", isMarked: true, begun: "unmarked" },
+  ],
   ["the app's address, entered over another page", true, { type }],
   ["the same without a network at first", true, { type, replaces: true, places: [4, 2] }],
   ["the same at a wrong address", true, { type, replaces: true, places: ["top", "base"] }],

@@ -6,15 +6,17 @@ const formerPlace = new TabText("place");
 /** When the last page of the app in this tab was left or closed. A page that the phone ends cannot tell. */
 const closed = new TabText("closed");
 
-/**
- * Set from a new visit on until the app has forgotten the last guest: if it cannot start, the next load is a new visit,
- * too. But whoever goes back to the last guest's page is that guest. It has the app's mark, and the new one may have none.
- */
+/** The back key marks the app's pages in the tab's history. */
+const page = (globalThis.history?.state ?? null) === null ? "unmarked" : "marked";
+
+/** Set from a new visit on until the app has forgotten the last guest. If it cannot start, the next load is one, too. */
 const begun = new TabText("newVisit");
-const page = globalThis.history?.state ? "marked" : "unmarked";
+
+/** From a page that did not load, somebody has gone back to the last guest's page: he is that guest. */
+const isWayBack = begun.text === "unmarked" && page === "marked";
 
 /** Whether somebody has opened the app anew in this tab. He may be another person than the last user. */
-export const isNewVisit = isOpenedAnew() || begun.text === page;
+export const isNewVisit = isOpenedAnew() || (begun.text !== "" && !isWayBack);
 begun.text = isNewVisit ? page : "";
 
 /** Called when the app has forgotten the last guest. */
@@ -37,8 +39,7 @@ function isOpenedAnew(): boolean {
   if (load?.type !== "navigate") return false;
   // "Try again", where the scripts did not arrive. Only this link leads from a page to itself.
   const isTriedAgain = document.referrer === location.href;
-  // The back key marks the app's pages in the tab's history.
-  const isMarked = history.state !== null;
+  const isMarked = page === "marked";
   // In Safari, the mark also stays when somebody enters the app's address over the app, and a page that the phone had
   // ended counts as "navigate", too. Only in the first case does the former page close while this one already loads.
   const hasReplacedApp = !isTriedAgain && Number(closed.text) >= performance.timeOrigin;
