@@ -1,5 +1,6 @@
 import type { Browser, BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { boardPicture } from "../../support/boardPicture";
 import { newPerson, openSharingBrowser } from "../../support/browser";
 import { finger } from "../../support/finger";
 import { TestMeeting } from "../../support/meeting";
@@ -49,13 +50,6 @@ const sharedColour = (page: Page) =>
     const [red = 0, green = 0, blue = 0] = pen.getImageData(0, 0, 1, 1).data;
     return red > green + 99 ? "red" : blue > green + 99 ? "blue" : "none";
   });
-
-/** What is drawn on the whiteboard. */
-const picture = (page: Page) =>
-  page
-    .locator("canvas")
-    .first()
-    .evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
 
 /** The host allows a member to share, or forbids it. */
 async function letShare(host: Page, nick: string, button: "Enable sharing" | "Disable sharing"): Promise<void> {
@@ -144,15 +138,15 @@ test("at the whiteboard a late guest mutes himself and may draw, until the owner
   await press(anna, "Enable sharing");
   await press(anna, "Back");
 
-  const blank = await picture(carla);
+  const blank = await boardPicture(carla);
   const draw = await finger(carla);
   await draw(300, 500);
   await carla.touchscreen.tap(187, 400);
   await carla.getByRole("button", { name: "Microphone on" }).waitFor({ state: "hidden" });
   await carla.getByRole("toolbar", { name: "Drawing tools" }).waitFor();
-  expect(await picture(carla)).toBe(blank);
+  expect(await boardPicture(carla)).toBe(blank);
   await draw(300, 500);
-  await expect.poll(() => picture(carla)).not.toBe(blank);
+  await expect.poll(() => boardPicture(carla)).not.toBe(blank);
 
   await press(ben, "Stop");
   await ben.getByText("Cannot close whiteboard").waitFor();
@@ -176,18 +170,18 @@ test("a whiteboard outlives its owner's page: he reloads it, and when he leaves,
   await ben.getByRole("button", { name: "More", exact: true }).last().click();
   await press(ben, "Whiteboard");
   await anna.getByText("1/5").waitFor();
-  const blank = await picture(anna);
+  const blank = await boardPicture(anna);
   await (await finger(ben))(300, 500);
-  await expect.poll(() => picture(anna)).not.toBe(blank);
-  const drawn = await picture(anna);
+  await expect.poll(() => boardPicture(anna)).not.toBe(blank);
+  const drawn = await boardPicture(anna);
   const shown = await anna.locator("canvas").first().elementHandle();
 
   await sit();
-  await expect.poll(() => picture(ben)).toBe(drawn);
+  await expect.poll(() => boardPicture(ben)).toBe(drawn);
   await press(ben, "Leave meeting");
   await press(ben, "Confirm");
   await anna.getByText("The whiteboard is yours now").waitFor();
-  expect(await picture(anna)).toBe(drawn);
+  expect(await boardPicture(anna)).toBe(drawn);
   // Her page has not changed in between.
   expect(await shown?.evaluate((canvas) => canvas.isConnected)).toBe(true);
   await press(anna, "Stop");

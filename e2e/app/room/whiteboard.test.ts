@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { boardPicture } from "../../support/boardPicture";
 import { newPerson } from "../../support/browser";
 import { cuttableSocket } from "../../support/cuttableSocket";
 import { finger } from "../../support/finger";
@@ -21,13 +22,6 @@ async function enter(page: Page, { uid, token, room }: Seat): Promise<void> {
   await page.getByRole("status", { name: "Loading" }).waitFor({ state: "detached" });
 }
 
-/** The drawn content of the board, to be compared. */
-const picture = (page: Page) =>
-  page
-    .locator("canvas")
-    .first()
-    .evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
-
 /** Whether some pixel of the board has this colour, as red, green and blue. */
 const shows = (page: Page, ...color: [number, number, number]) =>
   page
@@ -41,7 +35,7 @@ const shows = (page: Page, ...color: [number, number, number]) =>
 async function seeTheSame(...pages: Page[]): Promise<void> {
   const [first, ...others] = pages as [Page, ...Page[]];
   for (const other of others)
-    await expect.poll(async () => (await picture(other)) === (await picture(first))).toBe(true);
+    await expect.poll(async () => (await boardPicture(other)) === (await boardPicture(first))).toBe(true);
 }
 
 test("no drawing is lost: not by a broken connection, not by a reload, and not for late members", async () => {
@@ -52,7 +46,7 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   const seats = [1, 2, 3].map(() => meeting.invite()) as [Seat, Seat, Seat];
   await enter(anna, seats[0]);
   await enter(ben, seats[1]);
-  const blank = await picture(anna);
+  const blank = await boardPicture(anna);
   await anna.evaluate(({ room, uid }) => window.whiteboard.letDraw(room, uid, true), seats[1]);
   await ben.getByRole("toolbar").waitFor();
 
@@ -60,18 +54,18 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   await press(anna, "Blue");
   await (await finger(anna, "sideways"))(150, 250);
   await seeTheSame(anna, ben);
-  expect(await picture(anna)).not.toBe(blank);
+  expect(await boardPicture(anna)).not.toBe(blank);
   expect(await shows(ben, 0, 102, 255)).toBe(true);
 
   // He draws while offline, and reloads the page before the connection is back.
-  const before = await picture(anna);
+  const before = await boardPicture(anna);
   await line.cut();
   await (await finger(ben))(450, 600);
   await ben.waitForTimeout(1000);
-  expect(await picture(anna)).toBe(before);
+  expect(await boardPicture(anna)).toBe(before);
   await Promise.all([ben.reload(), line.mend()]);
   await enter(ben, seats[1]);
-  await expect.poll(async () => (await picture(anna)) === before).toBe(false);
+  await expect.poll(async () => (await boardPicture(anna)) === before).toBe(false);
   await seeTheSame(anna, ben);
 
   await enter(carla, seats[2]);
@@ -79,12 +73,12 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   await press(ben, "Put the tools away");
   await press(ben, "Drawing tools");
   await press(ben, "Undo");
-  await expect.poll(async () => (await picture(carla)) === before).toBe(true);
+  await expect.poll(async () => (await boardPicture(carla)) === before).toBe(true);
   await seeTheSame(anna, ben, carla);
 
   await press(ben, "Next page");
   await carla.getByText("2/5").waitFor();
-  await expect.poll(async () => (await picture(anna)) === blank).toBe(true);
+  await expect.poll(async () => (await boardPicture(anna)) === blank).toBe(true);
 }, 120_000);
 
 test("the eraser takes a mark before the frame around it", async () => {
@@ -155,13 +149,13 @@ test("only the pen draws while the hand that holds it rests on the screen", asyn
     await hand("touchMove", 510);
   });
   await hand("touchEnd");
-  const withHand = await picture(page);
+  const withHand = await boardPicture(page);
 
   await press(page, "Next page");
   await page.getByText("2/5").waitFor();
   await write(100);
   await write(200);
-  await expect.poll(async () => (await picture(page)) === withHand).toBe(true);
+  await expect.poll(async () => (await boardPicture(page)) === withHand).toBe(true);
 });
 
 test("a text at the lower edge stays above the keyboard while it is written, and the board keeps its size", async () => {
