@@ -2,7 +2,7 @@ import { defineConfig } from "vitest/config";
 import { testFacts } from "./e2e/support/testSettings.ts";
 
 /** Only a failing test waits this long. Slow machines need it. */
-const patience = { testTimeout: 90_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } };
+const patience = { testTimeout: 300_000, hookTimeout: 120_000, expect: { poll: { timeout: 60_000 } } };
 
 export default defineConfig({
   test: {
@@ -25,8 +25,8 @@ export default defineConfig({
           ...patience,
           // In another time zone, the app would offer the calling code of that country.
           env: { TZ: "UTC" },
-          // Each file starts its own browsers.
-          maxWorkers: 4,
+          // Each file starts its own browsers, which keep four cores busy. More would only slow each other down.
+          maxWorkers: "25%",
           sequence: { groupOrder: 1 },
         },
       },

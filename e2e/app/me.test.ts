@@ -60,7 +60,7 @@ test("a new profile picture is shown in the user's next meeting", async () => {
   const portrait = ben.getByRole("listitem").filter({ hasText: "Anna" }).locator("img[src*='.jpg']");
   // Every member's list loads it, so it has no more pixels than the finest screens show.
   await expect.poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(240);
-}, 120_000);
+});
 
 test("a stored name that is longer than the limit can be shortened", async () => {
   const nick = "😀".repeat(15);
@@ -100,4 +100,4 @@ test("feedback arrives with the log of the steps before it", async () => {
     .join("");
   // The tap that opened the page.
   expect(log).toContain("20201/0007");
-}, 120_000);
+});

@@ -80,7 +80,7 @@ test("one user schedules a meeting, one is invited, one knows nothing; in the en
   await leave(ann, "Leave");
   await list(ann).getByText("Review").waitFor();
   await expect.poll(() => list(ann).getByText("Proceeding").count()).toBe(0);
-}, 180_000);
+});
 
 test("a new colleague abroad sees an invitation while she looks at her list, and joins without the password", async () => {
   const [name, mobile] = ["Maximiliane Hohenfels", "+4915112345678"];
@@ -115,7 +115,7 @@ test("a new colleague abroad sees an invitation while she looks at her list, and
   await enter(max);
   await max.getByRole("heading", { name: "Secret plans" }).waitFor();
   await max.getByRole("article", { name }).waitFor();
-}, 180_000);
+});
 
 test("an invitation that the browser cannot copy can be copied by hand", async () => {
   await seed(stage.service.store, {

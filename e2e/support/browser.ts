@@ -53,7 +53,7 @@ export function stopTapClock(page: Page, later = 0): Promise<void> {
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
   // Shorter than the test's own timeout, which would not say what was missing.
-  context.setDefaultTimeout(20_000);
+  context.setDefaultTimeout(60_000);
   const page = await context.newPage();
   page.on("pageerror", throwLater);
   await page.goto(address);

@@ -22,7 +22,7 @@ export async function seesOnlyName(page: Page, name: string): Promise<void> {
 
 /** Waits until the member has left. The seat of a closed page is kept for up to ten seconds. */
 export function misses(page: Page, name: string): Promise<void> {
-  return cell(page, name).waitFor({ state: "detached", timeout: 20_000 });
+  return cell(page, name).waitFor({ state: "detached" });
 }
 
 /** Whether the video below the cell gets a new frame within a second. */

@@ -72,4 +72,4 @@ test("three people write to all and to one member, and see the same chat after a
   }
   await expect.poll(() => ben.page.getByRole("textbox", { name: "Message" }).inputValue()).toBe("");
   expect(await anna.page.getByText("I am back").count()).toBe(1);
-}, 120_000);
+});

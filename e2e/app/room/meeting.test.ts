@@ -58,4 +58,4 @@ test("one user starts a meeting, one joins by number, one without an account; th
   await anna.getByRole("heading", { name: "Meeting", exact: true }).waitFor();
   await reads(carla, "Meeting ends");
   await carla.getByRole("button", { name: "Fast Join" }).waitFor();
-}, 120_000);
+});

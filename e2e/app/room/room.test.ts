@@ -44,7 +44,7 @@ test("a member who is offline for ten seconds stays visible, and then gets what 
   await sees(ben, "Anna", "Carla");
   expect(await away.isVisible()).toBe(false);
   await hears(carla, "Ben");
-}, 120_000);
+});
 
 test("a member who closes or reloads his page leaves the meeting", async () => {
   const meeting = new TestMeeting(stage.service);
@@ -55,7 +55,7 @@ test("a member who closes or reloads his page leaves the meeting", async () => {
   await Promise.all([ben.close(), carla.reload()]);
   await misses(anna, "Ben");
   await misses(anna, "Carla");
-}, 120_000);
+});
 
 test("a member who leaves while still joining leaves no device open", async () => {
   const meeting = new TestMeeting(stage.service);

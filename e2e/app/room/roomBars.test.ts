@@ -70,7 +70,7 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   await button(ann, "Turn on").click();
   await button(ann, "Microphone Off").waitFor();
   await others("Microphone on");
-}, 120_000);
+});
 
 /** Holds back the answer of the media room, as a slow line does. */
 async function holdJoin(page: Page) {

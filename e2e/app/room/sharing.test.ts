@@ -82,7 +82,7 @@ test("a shared page is shown to all, also to a late guest, until it is closed; t
   await letShare(anna, "Ben", "Disable sharing");
   await ben.getByText("No permission to share screen").waitFor();
   await carla.getByRole("figure").waitFor({ state: "detached" });
-}, 180_000);
+});
 
 test("a phone leaves full screen while another member shares, so that the user can zoom", async () => {
   const meeting = new TestMeeting(stage.service);
@@ -152,7 +152,7 @@ test("at the whiteboard a late guest mutes himself and may draw, until the owner
   await ben.getByText("Cannot close whiteboard").waitFor();
   await press(anna, "Stop");
   for (const page of [anna, ben, carla]) await page.getByRole("article", { name: "Anna" }).waitFor();
-}, 180_000);
+});
 
 test("a whiteboard outlives its owner's page: he reloads it, and when he leaves, the host has the board", async () => {
   const meeting = new TestMeeting(stage.service);
@@ -169,7 +169,7 @@ test("a whiteboard outlives its owner's page: he reloads it, and when he leaves,
   await letShare(anna, "Ben", "Enable sharing");
   await ben.getByRole("button", { name: "More", exact: true }).last().click();
   await press(ben, "Whiteboard");
-  await anna.getByText("1/5").waitFor();
+  for (const page of [anna, ben]) await page.getByText("1/5").waitFor();
   const blank = await boardPicture(anna);
   await (await finger(ben))(300, 500);
   await expect.poll(() => boardPicture(anna)).not.toBe(blank);
@@ -186,7 +186,7 @@ test("a whiteboard outlives its owner's page: he reloads it, and when he leaves,
   expect(await shown?.evaluate((canvas) => canvas.isConnected)).toBe(true);
   await press(anna, "Stop");
   await anna.getByRole("article", { name: "Anna" }).waitFor();
-}, 120_000);
+});
 
 test("an iPhone that does not send its screen yet shows how to start, also after it is turned", async () => {
   const userAgent = "Mozilla/5.0 (iPhone; CPU iPhone OS 16_5 like Mac OS X) Version/16.5 Mobile/15E148 Safari/604.1";

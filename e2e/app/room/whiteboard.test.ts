@@ -79,7 +79,7 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   await press(ben, "Next page");
   await carla.getByText("2/5").waitFor();
   await expect.poll(async () => (await boardPicture(anna)) === blank).toBe(true);
-}, 120_000);
+});
 
 test("the eraser takes a mark before the frame around it", async () => {
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
