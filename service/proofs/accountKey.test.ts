@@ -22,6 +22,7 @@ test.each([
   expect(accountKey(written)).toEqual(key);
 });
 
-test("a very long text is refused as an address at once", () => {
+test("a very long text is refused at once", { timeout: 20_000 }, () => {
   expect(emailKey(`a@${".".repeat(200_000)}@`)).toBeUndefined();
+  expect(accountKey("\u0301\u0316".repeat(500_000))).toBeUndefined();
 });

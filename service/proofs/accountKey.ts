@@ -55,6 +55,8 @@ export function isHomeNumber(callingCode: string, number: string): boolean {
 
 /** Users type signs between the digits, and may type "+" or "00" and another calling code after the selected one. */
 function digitsOf(written: string): string {
+  // On a very long text of accents, `normalize` would take minutes.
+  if (written.length > 100) return "";
   const number = written.normalize("NFKC").replaceAll(/[\s()./\p{Pd}\p{Cf}]/gu, "");
   return number.replace(/^.*\+/s, "00").replace(/^0086(?=00)/, "");
 }
