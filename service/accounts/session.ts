@@ -2,6 +2,7 @@ import type { ValueMap } from "../../protocol/values";
 import type { Caller, Service } from "../calls/Service";
 import { mostSilent } from "../proofs/mostSilent";
 import type { Connection, Identity } from "../rooms/Connection";
+import { loseConnection, pageClosed } from "../rooms/presence/loseConnection";
 import { leaveSeat } from "../rooms/seats";
 import type { Account } from "../store/accounts";
 import { forgetSignIn, type Revocation, rememberSignIn, revocationOf, revokeSignIns } from "../store/signIns";
@@ -105,6 +106,8 @@ function kickOff(
     if (other.identity?.uid !== uid || other.identity.guest || spare(other)) continue;
     const broadcastData = { code, description: kickOffText(code, other) };
     other.send({ ch: "portix_acctra.event", d: { broadcastName: "kickOff", broadcastData } });
+    // He goes on with his meeting, and his whiteboard, on the new device.
+    if (code === 100) loseConnection(service.rooms, service, other, pageClosed);
     signOut(service, other);
   }
 }

@@ -130,15 +130,19 @@ async function openAgain(service: TestService, { device, uid, signin }: TestClie
   return page;
 }
 
-test("a board goes on while its owner reloads his page, and ends soon after he has closed it", async () => {
-  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterClose: 0.1, seatAfterLoss: 2 } });
+test("a board goes on while its owner reloads his page or signs in elsewhere, and ends soon after he has closed it", async () => {
+  const times = { seatAfterClose: 0.1, seatAfterLoss: 2, nextCode: 0 };
+  const { service, a, b, c, room, board } = await openBoard({ times });
   await a.close();
   await b.close();
   await c.event("didChatRoomMemberLeave");
   const reloaded = await openAgain(service, a, room);
   expect(await reloaded.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
+  const tablet = await service.signIn("13800000001", "tablet");
+  await tablet.join(room);
+  expect(await tablet.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(2) })).toMatchObject({ rescode: 0 });
   expect(notifies(c).map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
-  await reloaded.close();
+  await tablet.close();
   await c.event("WhiteBoardEndSessionNotify");
 });
 

@@ -6,7 +6,7 @@ import { endShareOfPage, nextOwner } from "../share";
 import { endStreamsOf } from "../streams";
 
 /** The code that browsers send when a page is closed or reloaded. After any other code, the page may come back. */
-const pageClosed = 1001;
+export const pageClosed = 1001;
 
 /** Keeps the seat for its owner for a while. */
 export function loseConnection(rooms: Rooms, ground: Ground, connection: Connection, code: number): void {
