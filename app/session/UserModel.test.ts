@@ -195,8 +195,11 @@ test("a guest's expiring token is renewed, and his chat stays open", async () =>
   expect(asked().filter((call) => call.startsWith("open"))).toEqual(["open 5"]);
   // A restart never resumes a guest's session.
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(0);
+  // Somebody signs in in another tab.
+  await LocalStorage.setInt("kLastLoginedUidKey", 7);
   session.anonymousLogout();
   expect(session.isLogined).toBe(false);
+  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
   vi.unstubAllGlobals();
 });
 

@@ -165,11 +165,12 @@ export class UserModel {
   private async setUid(uid: string, isAnonymous = false): Promise<void> {
     this.changes += 1;
     const change = this.changes;
+    const isGuestLeaving = this.isAnonymous && uid === nobody;
     this.userInfo.belongTo(uid);
     KVPermissionModel.permissionStore.setPermissionFlag(0);
     signedIn.change({ uid, isAnonymous, areaCode: 0 });
-    // A restart never resumes a guest's session.
-    if (!isAnonymous) unawaited(LocalStorage.setInt("kLastLoginedUidKey", Number(uid)), tag);
+    // A restart never resumes a guest's session. Somebody may have signed in in another tab meanwhile.
+    if (!isAnonymous && !isGuestLeaving) unawaited(LocalStorage.setInt("kLastLoginedUidKey", Number(uid)), tag);
     if (this.isLogined) {
       PortixTallyo.updateUid({ uid });
       await ChattoInit.login(uid);

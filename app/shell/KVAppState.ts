@@ -112,8 +112,7 @@ export class KVAppState {
   private onChangeLogin(isLogin: boolean): void {
     const comesFromEntryPage = this.isShowLogin;
     unawaited(this.chooseScreen(), tag);
-    // Whoever uses this browser next must not find the colleagues' numbers.
-    if (!isLogin) unawaited(storedBook.remove(), tag);
+    if (!isLogin) unawaited(forgetBook(), tag);
     if (!isLogin || session.isAnonymous) return;
     if (!comesFromEntryPage && session.userInfo.isNew) void KVLoginUtil.askNewUser();
     unawaited(askForTexts(), tag);
@@ -140,7 +139,8 @@ export class KVAppState {
         resolve();
       });
     });
-    const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
+    const opened = await DeepLinkBloc.startUri();
+    const link = opened || keptLink.meetingUrl;
     keptLink.meetingUrl = link;
     if (!link) return;
     // Preload the code for joining while the app is still starting.
@@ -149,7 +149,8 @@ export class KVAppState {
     // A signed-in user sees at once that his meeting opens. Others see the entry page, and can already tap there: the
     // link waits until the app knows that nobody is signed in.
     if (this.isShowLogin) await Promise.all([isKnownWhoIsHere.then(() => SDKInitialize.settled()), isDoorLoaded]);
-    followLink(link, this.isShowLogin && keptLink.isOfGuest);
+    // Somebody may have signed in in another tab. After a reload, a guest is still the same one.
+    followLink(link, keptLink.isOfGuest && (this.isShowLogin || !opened));
   }
 }
 
@@ -160,8 +161,17 @@ async function followOtherTab(): Promise<boolean> {
   const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);
   if (!SDKInitialize.didInit || session.isAnonymous || meetingRoomManager.inMeeting || uid === session.uid)
     return false;
+  // Right after a meeting, the browser would still ask whether he wants to leave the page.
+  await DeepLinkBloc.kickoffForegroundService(false);
   location.reload();
   return true;
+}
+
+/** Whoever uses this browser next must not find the colleagues' numbers. */
+async function forgetBook(): Promise<void> {
+  // A guest has left, but somebody has signed in in another tab.
+  if (await LocalStorage.getInt("kLastLoginedUidKey")) return;
+  await storedBook.remove();
 }
 
 async function offerCopiedMeeting(isBack: boolean): Promise<void> {
