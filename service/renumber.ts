@@ -17,6 +17,14 @@ export function renumber(store: Store, from: string, to: string): string {
     if (account.uid === other?.uid) throw new Error(`"${from}" and "${to}" are the same number`);
     if (other && account.comId !== "0" && !["0", account.comId].includes(other.comId))
       throw new Error(`"${to}" is the number of ${quoted(other.nick)} in another company. Remove it there first`);
+    // In address books, an Argentine's number may have its other form.
+    for (const [key, owner] of [
+      [former, account],
+      [next, other],
+    ] as const) {
+      const forms = "SELECT phone FROM accounts WHERE uid = ?2 UNION SELECT otherPhone FROM accounts WHERE uid = ?2";
+      store.run(`UPDATE companyMembers SET mobile = ?1 WHERE mobile IN (${forms})`, keyText(key), owner?.uid ?? "");
+    }
     const moves = [{ ...account, key: next }];
     if (other) moves.push({ ...other, key: former });
     for (const { uid } of moves) {

@@ -186,7 +186,10 @@ function followNumber(
   now: Listed[],
   last: CompanyMember[],
 ): void {
-  if (!line.mobile || !store.row("SELECT uid FROM accounts WHERE phone = ?", mobile)) return;
+  // An Argentine's number may only be written in its other form now.
+  const owned =
+    "SELECT uid FROM accounts WHERE (phone = ?1 OR otherPhone = ?1) AND phone <> ?2 AND otherPhone IS NOT ?2";
+  if (!line.mobile || !store.row(owned, mobile, line.mobile)) return;
   const command = renumbering(store, mobile, line.mobile);
   const heir = now.find((other) => other.mobile === mobile)?.name;
   const owner = last.find((other) => other.mobile === line.mobile && other.uid !== "0")?.name;
