@@ -64,6 +64,17 @@ test("a page that has missed hundreds of events gets them in order, and then the
   expect(heard.filter(Boolean)).toEqual(lines);
 });
 
+test("a page that has missed hundreds of events gets them also if the service stops", async () => {
+  const { service, room, a, b } = await meetingOfThree();
+  await b.cut();
+  const line = { receiver: { id: Number(room) }, chatContent: { content: "Hello" } };
+  await Promise.all(Array.from({ length: 400 }, () => a.call("portix_chatto", "sendMessage", line)));
+  const { client } = await b.back(service.appOrigin);
+  const left = once(client.socket, "close");
+  await Promise.all([left, service.restart()]);
+  expect(client.events.filter(({ name }) => name === "afterReceivingMessage")).toHaveLength(400);
+});
+
 test("a page that comes back has only one connection: a script could leave hundreds behind, full of unread events", async () => {
   const { service, b } = await meetingOfThree();
   const left = once(b.socket, "close");

@@ -98,11 +98,8 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   return async () => {
     stopped = true;
     clearInterval(rounds);
-    // A normal close still delivers what was sent before.
-    const ends = [...sockets.clients].map((socket) => {
-      socket.close(restarting);
-      return once(socket, "close");
-    });
+    const ends = [...sockets.clients].map((socket) => once(socket, "close"));
+    for (const connection of connections) connection.close(restarting);
     await Promise.race([Promise.all(ends), setTimeout(longestGoodbye, undefined, { ref: false })]);
     for (const socket of sockets.clients) socket.terminate();
   };

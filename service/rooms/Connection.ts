@@ -141,6 +141,12 @@ export class Connection {
     this.socket.terminate();
   }
 
+  /** What was sent before still arrives. */
+  close(code: number): void {
+    for (const frame of this.waitingFrames.splice(0)) this.pass(frame);
+    this.socket.close(code);
+  }
+
   /** Counts all received bytes. Strangers could fill the memory with unfinished calls. */
   receive(bytes: number, isStranger: boolean): void {
     this.unfinished += bytes;
