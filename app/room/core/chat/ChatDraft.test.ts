@@ -88,12 +88,26 @@ test.each([
   expect([draft.text, draft.receiverUid]).toEqual([text, receiver]);
 });
 
+test("if the chat closes in the middle of a word that is being sent, the next text is for everybody", async () => {
+  const { draft, answer } = openDraft();
+  draft.compose(true);
+  draft.type("hello");
+  const sending = draft.send();
+  draft.leave();
+  answer(true);
+  await sending;
+  expect([draft.text, draft.receiverUid]).toEqual(["", everybody]);
+});
+
 test("a text for one member is not kept for the next one, but a text for everybody is", () => {
   const { draft } = openDraft();
   draft.choose(everybody);
   draft.type("hello all");
   for (const uid of ["8", "9"]) draft.writeTo(uid);
   expect([draft.text, draft.receiverUid]).toEqual(["hello all", "9"]);
+  draft.leave();
+  expect(draft.receiverUid).toBe(everybody);
+  draft.writeTo("9");
   draft.type("hello all, but not 8");
   draft.writeTo("9");
   expect(draft.text).toBe("hello all, but not 8");

@@ -13,6 +13,8 @@ export class ChatDraft {
   isComposing = false;
   /** The receiver when the user last typed, or the one that he has chosen since. */
   private writtenFor = everybody;
+  /** He has left the chat, and has not typed or chosen since. */
+  private hasLeft = false;
   /** Sent, but not yet removed from the text. */
   private sent = "";
   /** The last message, if sending failed. It may have arrived, with only the answer lost. */
@@ -27,23 +29,28 @@ export class ChatDraft {
 
   type(text: string): void {
     this.text = text;
-    this.writtenFor = this.receiverUid;
+    this.choose(this.receiverUid);
   }
 
   choose(receiverUid: string): void {
     this.receiverUid = receiverUid;
     this.writtenFor = receiverUid;
+    this.hasLeft = false;
   }
 
   /** The user opens the chat with one member. A text for another one must not go to him; one for everybody may. */
   writeTo(uid: string): void {
     if (![everybody, uid].includes(this.writtenFor)) this.text = "";
     this.receiverUid = uid;
+    this.hasLeft = false;
   }
 
-  /** The user leaves the chat. A text that he has begun for one member must not go to everybody later. */
+  /** The user has left the chat. What he has begun to write stays for whom it is; the next text is for everybody. */
   leave(): void {
-    if (!this.text) this.choose(everybody);
+    // Browsers do not tell that a composition has ended if its field has gone.
+    this.compose(false);
+    this.choose(this.text ? this.writtenFor : everybody);
+    this.hasLeft = true;
   }
 
   compose(isComposing: boolean): void {
@@ -60,6 +67,7 @@ export class ChatDraft {
     this.failed = hasGone ? undefined : { text, receiverUid, uuid };
     if (!hasGone) return;
     this.takeAway(text);
+    if (this.hasLeft && !this.text) this.choose(everybody);
     const { members } = room.dataModel;
     if (receiverUid === everybody || members.getUser(receiverUid)) return;
     KVToast.show(`${members.profileOf(receiverUid).userName} ${getLocale("Meeting_exit")}`, { gravity: 2 });
