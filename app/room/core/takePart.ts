@@ -11,7 +11,7 @@ import { RoomRequestModel } from "../../requests/RoomRequestModel";
 import { keptName } from "../../session/keptName";
 import { UserModel } from "../../session/UserModel";
 import { configSelfState } from "./configSelfState";
-import { guestName, type RoomLoader } from "./exchange/RoomLoader";
+import type { RoomLoader } from "./exchange/RoomLoader";
 import type { RoomDialogs } from "./RoomDialogs";
 import type { RoomExit } from "./RoomExit";
 import type { RoomMedia } from "./RoomMedia";
@@ -128,7 +128,7 @@ async function joinMedia({ facts, media, exit }: Room, ticket?: Promise<string |
 /** A guest who joins by a link has not been asked for his name yet. */
 function askForName({ dialogs, dataModel, loader }: Room): void {
   dialogs.askForName({
-    defaultName: guestName.text || dataModel.self.userName,
+    defaultName: dataModel.self.userName,
     onCheckNameIsValid: (name, dialog) => {
       loader.setChatRoomNick(name);
       // Also the name that he was given, if he has confirmed it: he must not be asked again after a reload.

@@ -2,8 +2,6 @@ import { runInAction } from "mobx";
 import { isValueMap, type ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
 import { KVLogger, printCostTime } from "../../../core/log/KVLogger";
-import { signedIn } from "../../../core/signedIn";
-import { TabText } from "../../../platform/storage/TabText";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { standInName } from "../state/OnlineUser";
@@ -11,9 +9,6 @@ import { standInName } from "../state/OnlineUser";
 const tag = "CommonDataModel";
 /** The chat room lists no more at once. Further members are added when they join. */
 const mostMembers = 500;
-
-/** A guest's last name. When he joins by another link he is asked again, with this name filled in. */
-export const guestName = new TabText("guestName");
 
 /**
  * Loads the room's state when the room opens and after each interruption. Each answer is applied as soon as it arrives,
@@ -102,7 +97,6 @@ export class RoomLoader {
     const { roomId: chatRoomId, self } = this.room;
     const { userId, userName, userPortrait: photo } = self;
     const nick = userName === standInName(userId) ? "" : userName;
-    if (nick && signedIn.isAnonymous) guestName.text = nick;
     const infos = { ...(nick && { nick }), ...(photo && { photo }) };
     void PortixChatto.setUserInfoInChatRoom({ chatRoomId, infos });
   }
