@@ -57,7 +57,11 @@ export const MeetingRoomCmd = {
         onAnswered,
       },
     );
-    if (reason) refusedInvitation.current = { meetingId, password };
+    if (reason) {
+      // An outdated password must not be tried again: the join page asks for the new one.
+      const isWrongPassword = reason === getLocale("Server_Meeting_MeetingPasswd");
+      refusedInvitation.current = { meetingId, ...(!isWrongPassword && { password }) };
+    }
     // Another room may also have opened during the join itself.
     if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);
     return reason;
