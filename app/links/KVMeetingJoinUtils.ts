@@ -1,6 +1,7 @@
 import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
+import { GlobalStatic } from "../core/navigation/GlobalStatic";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { getLocale } from "../core/texts/KVLocale";
 import { joinedMeetings } from "../meetings/join/joinedMeetings";
@@ -45,8 +46,10 @@ export const KVMeetingJoinUtils = {
   extractMeetingId,
 };
 
-/** Whether the user is in a meeting, or about to join one by a link. */
+/** Whether the user plans a meeting, is in one, or is about to join one by a link. */
 async function isBusy(): Promise<boolean> {
+  // The join page's back arrow leads home, and what he has filled in would be lost.
+  if (GlobalStatic.context.find("scheduleMeeting")) return true;
   const isInvited = JumpManager.isUnderway || (keptLink.meetingUrl !== "" && !UserModel.userModelStore.isLogined);
   return isInvited || (await joinedMeetings()).length > 0;
 }

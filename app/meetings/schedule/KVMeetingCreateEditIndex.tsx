@@ -19,7 +19,8 @@ import { TimeRows } from "./TimeRows";
 
 export function openSchedule({ meetingInfo }: Doors["scheduleMeeting"]): Page {
   const state = new KVMeetingCreateEditIndexState(meetingInfo);
-  return { draw: () => <KVMeetingCreateEditIndex state={state} />, dispose: () => state.dispose() };
+  const draw = () => <KVMeetingCreateEditIndex state={state} />;
+  return { name: "scheduleMeeting", draw, dispose: () => state.dispose() };
 }
 
 interface Form {
