@@ -12,14 +12,17 @@ import { openDoor } from "../../core/navigation/doors";
 import type { PushedPage } from "../../core/navigation/PageStack";
 import { OneAtATime } from "../../core/OneAtATime";
 import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
+import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
+import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { isIOS } from "../../platform/device/platformKind";
 import { newId } from "../../platform/newId";
 import { askOnce } from "../../requests/askOnce";
 import { inviteMembers } from "../../requests/inviteMembers";
 import { RoomTemplate } from "../../session/roomTemplate";
 import { UserInfo } from "../../session/UserInfo";
+import { showMeetingDetail } from "../detail/KVMeetingDetailWidget";
 import { KVMeetingInviteModel } from "../KVMeetingInviteModel";
 import { KVMeetingPBModel, type MeetingPlan } from "../KVMeetingPBModel";
 import { KVMeetingUtil } from "../KVMeetingUtil";
@@ -27,6 +30,9 @@ import { KVWriteCalendarUtil } from "./KVWriteCalendarUtil";
 import { MeetingStart } from "./MeetingStart";
 
 const tag = "TMeeting";
+
+/** In milliseconds. */
+const shortestMonth = 28 * 86_400_000;
 
 /** The state and actions of the form that schedules or changes a meeting. */
 export class KVMeetingCreateEditIndexState {
@@ -140,6 +146,7 @@ export class KVMeetingCreateEditIndexState {
     this.isFinished = true;
     page.remove();
     KVToast.show(getLocale("Meeting_create_success"));
+    showUnlisted(summaryOf(plan, meetingid, meetingUrl));
     if (invitation && invitation.rescode !== 0) KVToast.showInQueue(getLocale("Address_Book_Fail_To_Invite"));
     if (!isIOS()) await toCalendar();
   }
@@ -155,7 +162,9 @@ export class KVMeetingCreateEditIndexState {
     }
     page.remove();
     KVToast.show(getLocale("Meeting_modify_meeting_success"));
-    await quietly(KVWriteCalendarUtil.updateCalendar(meeting, summaryOf(plan, meetingId, answer.meetingUrl)));
+    const changed = summaryOf(plan, meetingId, answer.meetingUrl);
+    showUnlisted(changed);
+    await quietly(KVWriteCalendarUtil.updateCalendar(meeting, changed));
   }
 
   private async actionCancel(page: PushedPage): Promise<void> {
@@ -237,9 +246,18 @@ function quietly(work: Promise<unknown>): Promise<unknown> {
   return work.catch((error) => KVLogger.logError(`The calendar took nothing: ${error}`, tag));
 }
 
+/** No list shows a meeting that is further ahead. Without this sheet, nobody would find its number and link. */
+function showUnlisted(meeting: MeetingSummaryInfo): void {
+  if (TimeUtil.getMoment(meeting.beginTime, serverZone).epochMilliseconds > Date.now() + shortestMonth)
+    showMeetingDetail(meeting, { from: 0, source: "fromListJoin" });
+}
+
 /** The meeting as sent, for the invitation and the calendar. */
 function summaryOf(plan: MeetingPlan, meetingId: string, meetingUrl: string): MeetingSummaryInfo {
   const { title, beginTime, duration, timeZone, timeZoneId, cycle, joinpasswd: joinPasswd } = plan;
   const facts = { title, beginTime, duration, timeZone, timeZoneId, cycle, joinPasswd, meetingId, meetingUrl };
-  return create(MeetingSummaryInfoSchema, { ...facts, originateName: UserInfo.userInfo.nick });
+  const originator = { originateName: UserInfo.userInfo.nick, originatorUid: signedIn.uid };
+  // The form that changes the meeting needs both.
+  const room = { roomId: meetingId, liveStatus: plan.isLive ? 1 : 0 };
+  return create(MeetingSummaryInfoSchema, { ...facts, ...originator, ...room });
 }
