@@ -21,7 +21,6 @@ test.each([
   ["1380000000", "CN", 0],
   ["015112345678", "CN", 0],
   ["01012345678", "CN", 1],
-  ["＋4915112345678", "CN", 1],
   // Argentines also sign in without the 9 of mobile numbers.
   ["1123456789", "AR", 1],
   ["2025550123", "US", 1],

@@ -34,7 +34,7 @@ export function localPlugin(appGroup: AppGroup): ChannelSide {
 
     async isValidPhoneNumber({ phoneNumber, countryCode }) {
       const { isSupportedCountry, isValidPhoneNumber } = await import("libphonenumber-js/max");
-      const [number, country] = [String(phoneNumber).normalize("NFKC"), String(countryCode)];
+      const [number, country] = [String(phoneNumber), String(countryCode)];
       if (country === "CN" && isForeignMobile(number)) return 0;
       const written = hasCallingCode(number) ? `+${number.slice(2)}` : number;
       return isSupportedCountry(country) && isValidPhoneNumber(written, country) ? 1 : 0;

@@ -97,7 +97,8 @@ function write(input: TextElement, { text, caret }: EditedText): void {
 }
 
 function onlyAllowed({ text, caret }: EditedText, allow: RegExp): EditedText {
-  const filter = (part: string) => [...part].filter((character) => allow.test(character)).join("");
+  // Chinese keyboards also have wide digits.
+  const filter = (part: string) => [...part.normalize("NFKC")].filter((character) => allow.test(character)).join("");
   const start = filter(text.slice(0, caret));
   return { text: start + filter(text.slice(caret)), caret: start.length };
 }

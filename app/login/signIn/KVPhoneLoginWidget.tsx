@@ -46,8 +46,8 @@ export const KVPhoneLoginWidget = observer(function KVPhoneLoginWidget({
           autoComplete="tel-national"
           inputAction="next"
           onFieldSubmitted={getCode}
-          // Without its "+", an American number looks like a Chinese one. Chinese keyboards also have wide signs.
-          allow={/[\d+０-９＋]/}
+          // Without its "+", an American number looks like a Chinese one.
+          allow={/[\d+]/}
           maxLength={20}
           textAlign="left"
           needBottomLine
