@@ -29,8 +29,8 @@ export function allowZoom(on: boolean): void {
   if (on) update();
   else {
     undoZoom();
-    // Browsers only return to full screen at a tap.
-    addEventListener("click", update, { once: true });
+    // Browsers only return to full screen at a tap. What was tapped acts first: it may need the tap, too.
+    addEventListener("click", () => setTimeout(update), { once: true, capture: true });
   }
 }
 

@@ -165,10 +165,8 @@ export class RoomSharing {
     if (kind === undefined) {
       video.setFullScreenId(undefined);
       this.room.switchMode(new LivingModeMixin());
-    } else if (kind === MFWhiteboard) {
-      if (isSelfSharing) this.setOwn({ kind });
-      unawaited(this.joinBoard(shareUid), tag);
-    } else this.room.switchMode(new LivingModePresentation());
+    } else if (kind === MFWhiteboard) unawaited(this.joinBoard(shareUid), tag);
+    else this.room.switchMode(new LivingModePresentation());
   }
 
   private async createBoard(own: OwnShare): Promise<void> {
@@ -184,7 +182,9 @@ export class RoomSharing {
     this.hasStoppedBoard = false;
     this.room.switchMode(new LivingModeMixin());
     const isReady = await this.room.whiteboard.join();
-    if (isReady && share.shareUid === sharer && share.kind === MFWhiteboard) this.showBoard();
+    if (!isReady || share.shareUid !== sharer || share.kind !== MFWhiteboard) return;
+    if (share.isSelfSharing) this.setOwn({ kind: MFWhiteboard });
+    this.showBoard();
   }
 
   private showBoard(): void {
