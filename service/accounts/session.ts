@@ -2,7 +2,7 @@ import type { ValueMap } from "../../protocol/values";
 import type { Caller, Service } from "../calls/Service";
 import { mostSilent } from "../proofs/mostSilent";
 import type { Connection, Identity } from "../rooms/Connection";
-import { loseConnection, pageClosed } from "../rooms/presence/loseConnection";
+import { loseConnection } from "../rooms/presence/loseConnection";
 import { leaveSeat } from "../rooms/seats";
 import type { Account } from "../store/accounts";
 import { forgetSignIn, type Revocation, rememberSignIn, revocationOf, revokeSignIns } from "../store/signIns";
@@ -107,7 +107,7 @@ function kickOff(
     const broadcastData = { code, description: kickOffText(code, other) };
     other.send({ ch: "portix_acctra.event", d: { broadcastName: "kickOff", broadcastData } });
     // He goes on with his meeting, and his whiteboard, on the new device.
-    if (code === 100) loseConnection(service.rooms, service, other, pageClosed);
+    if (code === 100) loseConnection(service.rooms, service, other, "signed in elsewhere");
     signOut(service, other);
   }
 }

@@ -2,7 +2,10 @@
 export const defaultTimes = {
   /** Between two pings. A connection that leaves two unanswered is lost. */
   ping: 10,
-  /** After a lost connection, a member keeps his seat, share and streams for this time. */
+  /**
+   * After a lost connection, a member keeps his seat, share and streams for this time. After a sign-in on another device,
+   * he keeps his seat.
+   */
   seatAfterLoss: 30,
   /** The same if the whiteboard would close without him. */
   boardAfterLoss: 120,

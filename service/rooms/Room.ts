@@ -24,7 +24,7 @@ export interface Member {
   readonly uid: string;
   readonly guest: boolean;
   readonly device: string;
-  readonly deviceType: string;
+  deviceType: string;
   readonly joined: number;
   /** `undefined` while he is cut off. */
   connection: Connection | undefined;

@@ -34,6 +34,7 @@ export function takeSeat(
   const member = room.members.get(identity.uid);
   if (!member) return newSeat(rooms, room, connection, identity, deviceType);
   if (member.connection !== connection) takeOver(rooms, { room, member }, connection);
+  member.deviceType = deviceType;
   return member;
 }
 

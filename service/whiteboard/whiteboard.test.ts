@@ -105,16 +105,35 @@ test("all open boards of an organiser share one limit, also after a restart", as
   expect([await draw(1000), await draw(200_000)]).toEqual([0, 3660023]);
 });
 
-test("the owner of a board keeps his seat longer if nobody else who may draw is there", async () => {
-  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterLoss: 0.1, boardAfterLoss: 2 } });
+test.each([
+  [
+    "loses his connection",
+    async (owner: TestClient, { appOrigin }: TestService) => {
+      await owner.cut();
+      return async () => (await owner.back(appOrigin)).client;
+    },
+  ],
+  [
+    "signs in on another device",
+    async (_: TestClient, service: TestService, room: string) => {
+      const tablet = await service.signIn("13800000001", "tablet");
+      return async () => {
+        await tablet.join(room);
+        return tablet;
+      };
+    },
+  ],
+])("a board waits longer than a seat for its owner, if nobody else who may draw is there: he %s", async (_, leave) => {
+  const times = { seatAfterClose: 0.1, seatAfterLoss: 0.1, boardAfterLoss: 2, nextCode: 0 };
+  const { service, a, b, c, room, board } = await openBoard({ times });
   const right = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
-  await a.cut();
+  const comeBack = await leave(a, service, room);
   // Until now, he could have got the board.
   await b.ask(Board.vmtgWhiteBoardHeartbeat, board);
   await b.cut();
   await c.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(b.uid));
-  const { client } = await a.back(service.appOrigin);
+  const client = await comeBack();
   expect(await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
   await c.event("WhiteBoardPaintNotify");
   await client.cut();
@@ -130,19 +149,15 @@ async function openAgain(service: TestService, { device, uid, signin }: TestClie
   return page;
 }
 
-test("a board goes on while its owner reloads his page or signs in elsewhere, and ends soon after he has closed it", async () => {
-  const times = { seatAfterClose: 0.1, seatAfterLoss: 2, nextCode: 0 };
-  const { service, a, b, c, room, board } = await openBoard({ times });
+test("a board goes on while its owner reloads his page, and ends soon after he has closed it", async () => {
+  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterClose: 0.1, seatAfterLoss: 2 } });
   await a.close();
   await b.close();
   await c.event("didChatRoomMemberLeave");
   const reloaded = await openAgain(service, a, room);
   expect(await reloaded.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
-  const tablet = await service.signIn("13800000001", "tablet");
-  await tablet.join(room);
-  expect(await tablet.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(2) })).toMatchObject({ rescode: 0 });
   expect(notifies(c).map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
-  await tablet.close();
+  await reloaded.close();
   await c.event("WhiteBoardEndSessionNotify");
 });
 

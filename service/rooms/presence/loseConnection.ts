@@ -6,20 +6,27 @@ import { endShareOfPage, nextOwner } from "../share";
 import { endStreamsOf } from "../streams";
 
 /** The code that browsers send when a page is closed or reloaded. After any other code, the page may come back. */
-export const pageClosed = 1001;
+const pageClosed = 1001;
 
-/** Keeps the seat for its owner for a while. */
-export function loseConnection(rooms: Rooms, ground: Ground, connection: Connection, code: number): void {
+/** Keeps the seat for its owner for a while. `why` is the code with which the connection has closed, if it has. */
+export function loseConnection(
+  rooms: Rooms,
+  ground: Ground,
+  connection: Connection,
+  why: number | "signed in elsewhere",
+): void {
   const seat = rooms.seatOf(connection);
   if (!seat) return;
   const { room, member } = seat;
   const { seatAfterClose, seatAfterLoss, boardAfterLoss } = ground.settings.times;
   rooms.takeBack(member);
-  if (code === pageClosed) {
+  if (why === pageClosed || why === "signed in elsewhere") {
     endShareOfPage(room, member.uid);
     endStreamsOf(room, member, "quit");
-    holdSeat(rooms, ground, seat, seatAfterClose, seatAfterLoss);
-  } else holdSeat(rooms, ground, seat, seatAfterLoss, boardAfterLoss);
+  }
+  if (why === pageClosed) holdSeat(rooms, ground, seat, seatAfterClose, seatAfterLoss);
+  // On another device, he has to find the meeting first: that takes longer than a reload.
+  else holdSeat(rooms, ground, seat, seatAfterLoss, boardAfterLoss);
 }
 
 /** Gives a member so many seconds to come back, and again as many while the whiteboard would close without him. */
