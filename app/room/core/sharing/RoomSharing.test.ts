@@ -276,6 +276,17 @@ test("a share ends when the user loses the right to it, but not with another rig
   expect(KVToast.current?.text).toBe("No permission to share screen");
 });
 
+test("the user can leave while his whiteboard loads after a reload; if he loses the right meanwhile, it is not shown", async () => {
+  share(self, whiteboard);
+  await settle();
+  // Otherwise the room would be covered.
+  expect(sharing.own).toBeUndefined();
+  dataModel.self.banAuthority(whiteboard);
+  board.answer(true);
+  await settle();
+  expect([mode.kind, told]).toEqual(["normal", ["off 16"]]);
+});
+
 test("the camera is not sent while the room shows none; afterwards it is as the user has set it", async () => {
   const isSent = () => {
     const calls = host.calls.filter(({ method }) => method === "stopLocalVideoStream");

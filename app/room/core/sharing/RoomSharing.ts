@@ -183,8 +183,9 @@ export class RoomSharing {
     this.room.switchMode(new LivingModeMixin());
     const isReady = await this.room.whiteboard.join();
     if (!isReady || share.shareUid !== sharer || share.kind !== MFWhiteboard) return;
-    if (share.isSelfSharing) this.setOwn({ kind: MFWhiteboard });
     this.showBoard();
+    // Only now: until then, the room would be covered. If he has lost the right meanwhile, this ends the board.
+    if (share.isSelfSharing) this.setOwn({ kind: MFWhiteboard });
   }
 
   private showBoard(): void {
