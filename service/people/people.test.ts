@@ -212,6 +212,13 @@ test.each([
   expect(checked.rescode).toBe(hasRudeWord ? 3640011 : 0);
 });
 
+test("a text is not searched for forbidden words if it is too long for the chat: it would halt the service", async () => {
+  const service = await startTestService();
+  const a = await service.signIn("13800000001");
+  const check = async (word: string) => (await a.ask(UserGroup.vmtgGrpmgrCheckSensitiveWord, { word })).rescode;
+  expect([await check("x".repeat(3000)), await check(`${" ".repeat(3000)}x`)]).toEqual([3600001, 0]);
+});
+
 test("pictures of other websites are refused, or removed at the next start, and do not block a new name", async () => {
   const service = await startTestService();
   const a = await service.signIn("13800000001");

@@ -2,7 +2,7 @@ import type { MessageInitShape } from "@bufbuild/protobuf";
 import { UserGroup } from "../../protocol/catalogue";
 import type { BaseUserInfoSchema } from "../../protocol/generated/global_pb";
 import { isNickname } from "../../protocol/isNickname";
-import { type Answered, forAccounts, forAnyone, forSignedIn } from "../calls/define";
+import { type Answered, checkLength, forAccounts, forAnyone, forSignedIn } from "../calls/define";
 import type { Service } from "../calls/Service";
 import { Refusal } from "../ground/results";
 import { changeAccount, findAccount, isOwnPicture } from "../store/accounts";
@@ -52,7 +52,10 @@ const rename = forAccounts(UserGroup.vmtgGrpmgrSetNick, ({ nick, images }, { ser
 });
 
 const checkWord = forAnyone(UserGroup.vmtgGrpmgrCheckSensitiveWord, ({ word }, { service }) => {
-  if (service.isForbidden(word)) throw new Refusal(3640011);
+  const text = word.trim();
+  // Each forbidden word is searched for in the whole text: with many of them, one long text would halt the service.
+  checkLength(text);
+  if (service.isForbidden(text)) throw new Refusal(3640011);
   return {};
 });
 
