@@ -1,5 +1,5 @@
 import { checkedKey, keyText, savedKey } from "./proofs/accountKey";
-import { type AccountKey, changeAccount, findAccountBy, quoted } from "./store/accounts";
+import { type AccountKey, changeAccount, findAccountBy, formsOf, quoted } from "./store/accounts";
 import { followExchange } from "./store/companyBook";
 import type { Store } from "./store/Store";
 import { revokeSignIns } from "./store/signIns";
@@ -17,14 +17,8 @@ export function renumber(store: Store, from: string, to: string): string {
     if (account.uid === other?.uid) throw new Error(`"${from}" and "${to}" are the same number`);
     if (other && account.comId !== "0" && !["0", account.comId].includes(other.comId))
       throw new Error(`"${to}" is the number of ${quoted(other.nick)} in another company. Remove it there first`);
-    // In address books, an Argentine's number may have its other form.
-    for (const [key, owner] of [
-      [former, account],
-      [next, other],
-    ] as const) {
-      const forms = "SELECT phone FROM accounts WHERE uid = ?2 UNION SELECT otherPhone FROM accounts WHERE uid = ?2";
-      store.run(`UPDATE companyMembers SET mobile = ?1 WHERE mobile IN (${forms})`, keyText(key), owner?.uid ?? "");
-    }
+    // Known only while an account has the number.
+    const formerForms = formsOf(store, keyText(former));
     const moves = [{ ...account, key: next }];
     if (other) moves.push({ ...other, key: former });
     for (const { uid } of moves) {
@@ -33,7 +27,8 @@ export function renumber(store: Store, from: string, to: string): string {
       revokeSignIns(store, uid, 1);
     }
     for (const { uid, key } of moves) changeAccount(store, uid, key);
-    followExchange(store, moves, keyText(former), keyText(next));
+    const nextForms = formsOf(store, keyText(next));
+    followExchange(store, moves, [keyText(former), ...formerForms], [keyText(next), ...nextForms]);
     const told = moves.map(({ nick, key }) => `${quoted(nick)} has the number "${keyText(key)}" now`);
     if (other) told.push("They have changed places. The same command again would undo it");
     return told.join("\n");

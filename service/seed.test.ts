@@ -1,7 +1,9 @@
 import { describe, expect, test } from "vitest";
+import { openAccount } from "./people/openAccount";
 import { renumber } from "./renumber";
 import { type Seed, seed } from "./seed";
 import { addAccount, findAccount } from "./store/accounts";
+import { personalName } from "./store/companies";
 import { inviteAccount, isInvited } from "./store/invitations";
 import type { TestClient } from "./testing/TestClient";
 import { startTestService } from "./testing/testService";
@@ -125,6 +127,52 @@ test.each([
   await seed(store, { companies: [{ key: "b", name: "B", members: [{ name: "Zoe", mobile: number("4") }] }] });
   for (const digit of ["1", "4"]) await signIn(digit);
   expect(() => renumber(store, number(from), number(to))).toThrow(fault);
+});
+
+const inArgentina = (nine: string, digit: number) => ({ uac: 54, mobile: `${nine}112345000${digit}` });
+
+test.each([
+  ["", "9"],
+  ["9", ""],
+])(
+  "an Argentine keeps her place in the company: +54 %s in her account, +54 %s in the address book",
+  async (own, listed) => {
+    const { store } = await startTestService();
+    const change = (lines: Record<string, number>) => {
+      const members = Object.entries(lines).map(([name, digit]) => ({
+        name,
+        mobile: `+54${inArgentina(listed, digit).mobile}`,
+      }));
+      return seed(store, company(...members) as Seed);
+    };
+    const signUp = (digit: number) => openAccount(store, inArgentina(own, digit)).uid;
+    const exchange = (...digits: [number, number]) => {
+      const [from, to] = digits.map((digit) => `+54${inArgentina(own, digit).mobile}`) as [string, string];
+      renumber(store, from, to);
+    };
+    const listedNames = (...uids: string[]) =>
+      uids.map((uid) => personalName(store, findAccount(store, uid)?.comId ?? "", uid));
+    await change({ Ann: 1, Ben: 2, Cat: 3 });
+    const [ann, ben] = [signUp(1), signUp(2)];
+    // Cat has no account.
+    exchange(1, 3);
+    exchange(3, 2);
+    expect(listedNames(ann, ben, signUp(1), signUp(4))).toEqual(["Ann", "Ben", "Cat", ""]);
+    await expect(change({ Ann: 5, Ben: 3, Cat: 1, Eve: 2 })).rejects.toThrow('"Eve" would get the account of "Ann"');
+    await expect(change({ Ann: 3, Cat: 1 })).rejects.toThrow('"Ann" would get the account of "Ben"');
+  },
+);
+
+test("a number changes in the address book, but not a colleague's that is its other Argentine form", async () => {
+  const { store } = await startTestService();
+  for (const nine of ["", "9"]) addAccount(store, inArgentina(nine, 1));
+  await seed(
+    store,
+    company({ name: "Ann", mobile: "+541123450001" }, { name: "Eva", mobile: "+5491123450001" }) as Seed,
+  );
+  renumber(store, "+541123450001", "+541123450002");
+  const numbers = store.rows<{ mobile: string }>("SELECT mobile FROM companyMembers").map(({ mobile }) => mobile);
+  expect(numbers).toEqual(["00541123450002", "005491123450001"]);
 });
 
 test("a number that does not exist can be corrected", async () => {

@@ -8,7 +8,7 @@ import type { Log } from "./ground/log";
 import { openAccount } from "./people/openAccount";
 import { checkedKey, keyText } from "./proofs/accountKey";
 import { hashPassword } from "./proofs/passwords";
-import { type Account, findAccountBy, quoted } from "./store/accounts";
+import { type Account, findAccountBy, formsOf, quoted } from "./store/accounts";
 import { clockAt, timeText } from "./store/clock";
 import { type CompanyMember, membersOf } from "./store/companies";
 import { addCompany, type CompanyBook, giveMemberIds, type Listed, writeBook } from "./store/companyBook";
@@ -186,13 +186,13 @@ function followNumber(
   now: Listed[],
   last: CompanyMember[],
 ): void {
-  // An Argentine's number may only be written in its other form now.
-  const owned =
-    "SELECT uid FROM accounts WHERE (phone = ?1 OR otherPhone = ?1) AND phone <> ?2 AND otherPhone IS NOT ?2";
-  if (!line.mobile || !store.row(owned, mobile, line.mobile)) return;
+  const forms = formsOf(store, mobile);
+  // The number may only be written in its other form now.
+  if (!line.mobile || forms.length === 0 || forms.includes(line.mobile)) return;
   const command = renumbering(store, mobile, line.mobile);
-  const heir = now.find((other) => other.mobile === mobile)?.name;
-  const owner = last.find((other) => other.mobile === line.mobile && other.uid !== "0")?.name;
+  const heir = now.find((other) => forms.includes(other.mobile))?.name;
+  const nextForms = [line.mobile, ...formsOf(store, line.mobile)];
+  const owner = last.find((other) => nextForms.includes(other.mobile) && other.uid !== "0")?.name;
   if (heir || owner) {
     const [taker, loser] = heir ? [heir, name] : [name, owner];
     const both = heir ? `"${name}" and "${heir}"` : `"${name}"`;

@@ -56,6 +56,15 @@ export function findAccountBy(store: Store, key: AccountKey): Account | undefine
   );
 }
 
+/** The forms in which address books may have a number, if an account has it: an Argentine one has two. */
+export function formsOf(store: Store, phone: string): string[] {
+  const found = store.row<{ phone: string; otherPhone: string | null }>(
+    "SELECT phone, otherPhone FROM accounts WHERE phone = ?1 OR otherPhone = ?1",
+    phone,
+  );
+  return found ? [found.phone, found.otherPhone ?? found.phone] : [];
+}
+
 /** Adds an account. It gets a readable name if none is given. */
 export function addAccount(store: Store, facts: Partial<Omit<Account, "uid">>): Account {
   return store.together(() => {

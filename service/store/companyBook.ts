@@ -105,17 +105,27 @@ export function takeUpEntries(store: Store, uid: string): void {
   });
 }
 
+/** All forms of a phone number, first the one to write. */
+type Forms = [string, ...string[]];
+
 /**
  * Updates address books after accounts have exchanged two numbers. Where nobody has the former number, the company has
  * changed its list already.
  */
-export function followExchange(store: Store, accounts: { uid: string }[], former: string, next: string): void {
-  store.run(
-    `UPDATE companyMembers SET mobile = CASE mobile WHEN ?1 THEN ?2 ELSE ?1 END
-     WHERE mobile IN (?1, ?2) AND comId IN (SELECT comId FROM companyMembers WHERE mobile = ?1)`,
-    former,
-    next,
-  );
+export function followExchange(store: Store, accounts: { uid: string }[], former: Forms, next: Forms): void {
+  const owners = ["0", ...accounts.map(({ uid }) => uid)];
+  const listed = "SELECT * FROM companyMembers WHERE mobile IN (SELECT value FROM json_each(?))";
+  const entries = store
+    .rows<CompanyMember>(listed, JSON.stringify([...former, ...next]))
+    // The other form of a number may belong to another account.
+    .filter(({ mobile, uid }) => [former[0], next[0]].includes(mobile) || owners.includes(uid));
+  const hasFormer = ({ mobile }: CompanyMember) => mobile !== next[0] && former.includes(mobile);
+  const companies = new Set(entries.filter(hasFormer).map(({ comId }) => comId));
+  for (const entry of entries) {
+    if (!companies.has(entry.comId)) continue;
+    const [mobile] = hasFormer(entry) ? next : former;
+    store.update("companyMembers", { memberId: entry.memberId }, { mobile });
+  }
   for (const { uid } of accounts) store.run("UPDATE companyMembers SET uid = '0' WHERE uid = ?", uid);
   for (const { uid } of accounts) {
     linkMembers(store, "a.uid", uid);
