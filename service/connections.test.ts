@@ -64,15 +64,19 @@ test("a page that has missed hundreds of events gets them in order, and then the
   expect(heard.filter(Boolean)).toEqual(lines);
 });
 
-test("a page that has missed hundreds of events gets them also if the service stops", async () => {
+test("a page that has missed hundreds of events gets them also if the service stops, and those behind a slow call", async () => {
   const { service, room, a, b } = await meetingOfThree();
+  const say = () =>
+    a.call("portix_chatto", "sendMessage", { receiver: { id: Number(room) }, chatContent: { content: "Hello" } });
   await b.cut();
-  const line = { receiver: { id: Number(room) }, chatContent: { content: "Hello" } };
-  await Promise.all(Array.from({ length: 400 }, () => a.call("portix_chatto", "sendMessage", line)));
+  await Promise.all(Array.from({ length: 400 }, say));
   const { client } = await b.back(service.appOrigin);
+  // Checking a password takes a while.
+  void client.call("portix_acctra", "accountLogin", { account: "13800000005", password: "wrong" });
+  await say();
   const left = once(client.socket, "close");
   await Promise.all([left, service.restart()]);
-  expect(client.events.filter(({ name }) => name === "afterReceivingMessage")).toHaveLength(400);
+  expect(client.events.filter(({ name }) => name === "afterReceivingMessage")).toHaveLength(401);
 });
 
 test("a page that comes back has only one connection: a script could leave hundreds behind, full of unread events", async () => {

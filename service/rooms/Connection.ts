@@ -87,6 +87,8 @@ export class Connection {
   private readonly waitingFrames: Buffer[] = [];
   /** The size of both together. */
   private unreadBytes = 0;
+  /** The code with which the socket closes when all waiting frames are in it. */
+  private closing: number | undefined;
   private unansweredPings = 0;
   private unfinished = 0;
   private readonly waitingCalls: Buffer[] = [];
@@ -141,10 +143,12 @@ export class Connection {
     this.socket.terminate();
   }
 
-  /** What was sent before still arrives. */
+  /** What waits for the page is still sent first. From now on, nothing else is. */
   close(code: number): void {
-    for (const frame of this.waitingFrames.splice(0)) this.pass(frame);
-    this.socket.close(code);
+    // A call in progress gets no answer any more, and the app asks again.
+    for (const event of this.waitingEvents?.splice(0) ?? []) this.write(event);
+    this.closing = code;
+    if (this.waitingFrames.length === 0) this.socket.close(code);
   }
 
   /** Counts all received bytes. Strangers could fill the memory with unfinished calls. */
@@ -161,7 +165,7 @@ export class Connection {
   }
 
   private write(frame: Buffer): void {
-    if (!this.isOpen) return;
+    if (!this.isOpen || this.closing) return;
     this.unreadBytes += frame.length;
     if (this.unreadBytes > largestBacklog || this.waitingFrames.length >= mostFrames) this.end();
     else if (this.waitingFrames.length > 0 || this.framesInSocket >= mostAtOnce) this.waitingFrames.push(frame);
@@ -183,6 +187,7 @@ export class Connection {
     await this.queue.turn(`${this.address} frames`);
     if (!this.isOpen) return;
     for (const frame of this.waitingFrames.splice(0, mostAtOnce)) this.pass(frame);
+    if (this.closing && this.waitingFrames.length === 0) this.socket.close(this.closing);
   }
 
   private get hasTooMuchUnread(): boolean {
