@@ -65,7 +65,7 @@ test("a page that has missed hundreds of events gets them in order, and then the
 });
 
 test("a page that has missed hundreds of events gets them also if the service stops, and those behind a slow call", async () => {
-  const { service, room, a, b } = await meetingOfThree();
+  const { service, room, a, b, c } = await meetingOfThree();
   const say = () =>
     a.call("portix_chatto", "sendMessage", { receiver: { id: Number(room) }, chatContent: { content: "Hello" } });
   await b.cut();
@@ -75,6 +75,8 @@ test("a page that has missed hundreds of events gets them also if the service st
   void client.call("portix_acctra", "accountLogin", { account: "13800000005", password: "wrong" });
   await say();
   const left = once(client.socket, "close");
+  // Too large for a frame. The others must not suffer from it.
+  c.socket.send("x".repeat(3_100_000));
   await Promise.all([left, service.restart()]);
   expect(client.events.filter(({ name }) => name === "afterReceivingMessage")).toHaveLength(401);
 });

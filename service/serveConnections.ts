@@ -1,4 +1,3 @@
-import { once } from "node:events";
 import type { IncomingMessage, Server } from "node:http";
 import type { Duplex } from "node:stream";
 import { setTimeout } from "node:timers/promises";
@@ -98,7 +97,8 @@ export function serveConnections(service: Service, connections: Set<Connection>,
   return async () => {
     stopped = true;
     clearInterval(rounds);
-    const ends = [...sockets.clients].map((socket) => once(socket, "close"));
+    // The `once` of Node.js would fail after an invalid frame, and all other pages would be cut off.
+    const ends = [...sockets.clients].map((socket) => new Promise((resolve) => socket.once("close", resolve)));
     for (const connection of connections) connection.close(restarting);
     await Promise.race([Promise.all(ends), setTimeout(longestGoodbye, undefined, { ref: false })]);
     for (const socket of sockets.clients) socket.terminate();
