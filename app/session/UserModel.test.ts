@@ -195,12 +195,21 @@ test("a guest's expiring token is renewed, and his chat stays open", async () =>
   expect(asked().filter((call) => call.startsWith("open"))).toEqual(["open 5"]);
   // A restart never resumes a guest's session.
   expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(0);
-  // Somebody signs in in another tab.
-  await LocalStorage.setInt("kLastLoginedUidKey", 7);
   session.anonymousLogout();
   expect(session.isLogined).toBe(false);
-  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
   vi.unstubAllGlobals();
+});
+
+test("a guest is still one after a reload if somebody has signed in in another tab, who gets this one later", async () => {
+  answering({ autoLoginWithParameters: { code: 0, ...personOf("7"), uid: 7 } });
+  await LocalStorage.setInt("kLastLoginedUidKey", 7);
+  keptLink.keep("https://example.org/?meetingid=1", true);
+  await session.internalInit();
+  expect([session.uid, heard]).toEqual(["0", [false]]);
+  await session.anonymousLogin("5", "token");
+  session.anonymousLogout();
+  await expect.poll(() => session.uid).toBe("7");
+  expect(await LocalStorage.getInt("kLastLoginedUidKey")).toBe(7);
 });
 
 test("a sign-in follows the stored link unless the caller does that himself, and a sign-out deletes it", async () => {

@@ -71,15 +71,15 @@ export class UserModel {
   async internalInit(): Promise<void> {
     PortixAcctra.addOnKickOffListener((why) => this.onKickOff(why));
     PortixAcctra.addAnonymousLoginTokenListener(() => unawaited(this.renewToken(), tag));
-    const storedUid = await LocalStorage.getInt("kLastLoginedUidKey");
-    if (storedUid) {
-      await this.userInfo.restore(String(storedUid));
-      await this.autoLogin();
-    } else if (!this.isLogined) await this.setUid(nobody);
+    // After a reload, a guest is still one, also if somebody has signed in in another tab.
+    if (!keptLink.isOfGuest && (await this.signInStored())) return;
+    if (!this.isLogined) await this.setUid(nobody);
   }
 
   /** Must follow every sign-in with an account. If `needDoJumpRoom` is false, the caller follows the stored link. */
   async loginSuccess(user: PortixAcctraUser, { needDoJumpRoom = true } = {}): Promise<void> {
+    // He may have tried to follow it as a guest before.
+    keptLink.keep(keptLink.meetingUrl, false);
     await this.enter(user);
     if (needDoJumpRoom) keptLink.doJumpRoomIfHasMeetingUrl();
   }
@@ -103,14 +103,20 @@ export class UserModel {
   }
 
   logout(): void {
-    if (this.isAnonymous) PortixAcctra.anonymousLogout({ uid: this.uid });
-    else PortixAcctra.logout();
+    const { isAnonymous, uid } = this;
+    if (isAnonymous) PortixAcctra.anonymousLogout({ uid });
+    else {
+      PortixAcctra.logout();
+      this.store(nobody);
+    }
     this.token = "";
     keptGuest.text = "";
     keptLink.meetingUrl = "";
     AppUpdate.forgetCheck();
     unawaited(ChattoInit.logout(), tag);
     unawaited(this.setUid(nobody), tag);
+    // Somebody may have signed in in another tab while the guest was here.
+    if (isAnonymous) unawaited(this.signInStored(), tag);
   }
 
   /** Signs the user out and tells him why. */
@@ -126,6 +132,20 @@ export class UserModel {
     // Reload only: another user may already be signed in there, and a sign-out here would also sign him out.
     else if (why.code === signedOutInOtherPage) location.reload();
     else this.endByKickOff(why);
+  }
+
+  /** Signs in the account that last signed in on this device. Returns false if it has signed out, or if there is none. */
+  private async signInStored(): Promise<boolean> {
+    const storedUid = await LocalStorage.getInt("kLastLoginedUidKey");
+    if (!storedUid) return false;
+    await this.userInfo.restore(String(storedUid));
+    await this.autoLogin();
+    return true;
+  }
+
+  /** Guests are never stored, so a restart does not resume their sessions. */
+  private store(uid: string): void {
+    unawaited(LocalStorage.setInt("kLastLoginedUidKey", Number(uid)), tag);
   }
 
   private async autoLogin(): Promise<void> {
@@ -147,6 +167,7 @@ export class UserModel {
   }
 
   private async enter({ uid, headerUrl = "", nickName = "", isNewUser = false }: PortixAcctraUser): Promise<void> {
+    this.store(uid);
     const entered = this.setUid(uid);
     this.userInfo.isNew = isNewUser;
     // Offline, these values are from the last sign-in, so the stored profile is newer.
@@ -165,12 +186,9 @@ export class UserModel {
   private async setUid(uid: string, isAnonymous = false): Promise<void> {
     this.changes += 1;
     const change = this.changes;
-    const isGuestLeaving = this.isAnonymous && uid === nobody;
     this.userInfo.belongTo(uid);
     KVPermissionModel.permissionStore.setPermissionFlag(0);
     signedIn.change({ uid, isAnonymous, areaCode: 0 });
-    // A restart never resumes a guest's session. Somebody may have signed in in another tab meanwhile.
-    if (!isAnonymous && !isGuestLeaving) unawaited(LocalStorage.setInt("kLastLoginedUidKey", Number(uid)), tag);
     if (this.isLogined) {
       PortixTallyo.updateUid({ uid });
       await ChattoInit.login(uid);

@@ -25,6 +25,8 @@ import { bringUpToDate, homeTabs, loadAddressBook, showTab } from "./home/homeTa
 
 const tag = "KVAppWidget";
 const session = UserModel.userModelStore;
+/** Whether a guest uses this tab, also while a reload leads him back to his meeting. */
+const isGuestHere = () => session.isAnonymous || keptLink.isOfGuest;
 const isAgreementPending = () => LocalDataManager.localDataManager.shouldShowPrivacyAlert();
 
 /** Decides what the root page shows, and what the app does at the start and after each sign-in or sign-out. */
@@ -34,11 +36,16 @@ export class KVAppState {
 
   constructor() {
     makeAutoObservable(this, {}, { name: "KVAppState", deep: false });
+    if (!isNewVisit) return;
+    // Somebody else may have been a guest in this tab.
+    keptGuest.text = "";
+    if (keptLink.isOfGuest) keptLink.meetingUrl = "";
   }
 
-  /** The entry page is for users who have not accepted the terms yet or are not signed in. */
+  /** The entry page is for guests, and for users who have not accepted the terms yet or are not signed in. */
   async chooseScreen(): Promise<void> {
-    const isShowLogin = (await isAgreementPending()) || !(await LocalStorage.getInt("kLastLoginedUidKey"));
+    const isPending = await isAgreementPending();
+    const isShowLogin = isPending || !(await LocalStorage.getInt("kLastLoginedUidKey")) || isGuestHere();
     runInAction(() => {
       this.isShowLogin = isShowLogin;
     });
@@ -58,7 +65,8 @@ export class KVAppState {
         if (inMeeting) return;
         // The leave request was sent before, so the servers' answers already reflect it.
         this.refresh();
-        unawaited(followOtherTab(), tag);
+        // A guest has just left: the session signs in the account of the other tab by itself.
+        if (session.isLogined) unawaited(followOtherTab(), tag);
       },
     );
     session.addChangeLoginCallback((isLogin) => this.onChangeLogin(isLogin));
@@ -127,9 +135,8 @@ export class KVAppState {
   /** Follows the link that opened the app, or one that was interrupted by a reload. */
   private async followLinks(): Promise<void> {
     if (isNewVisit) {
-      // Somebody else may have been a guest in this tab, or have opened the stored link.
-      keptGuest.text = "";
-      if (this.isShowLogin || keptLink.isOfGuest) keptLink.meetingUrl = "";
+      // Somebody else may have opened the stored link.
+      if (this.isShowLogin) keptLink.meetingUrl = "";
       endNewVisit();
     }
     DeepLinkBloc.addListener({ onLink: followLink });
@@ -139,8 +146,7 @@ export class KVAppState {
         resolve();
       });
     });
-    const opened = await DeepLinkBloc.startUri();
-    const link = opened || keptLink.meetingUrl;
+    const link = (await DeepLinkBloc.startUri()) || keptLink.meetingUrl;
     keptLink.meetingUrl = link;
     if (!link) return;
     // Preload the code for joining while the app is still starting.
@@ -149,8 +155,7 @@ export class KVAppState {
     // A signed-in user sees at once that his meeting opens. Others see the entry page, and can already tap there: the
     // link waits until the app knows that nobody is signed in.
     if (this.isShowLogin) await Promise.all([isKnownWhoIsHere.then(() => SDKInitialize.settled()), isDoorLoaded]);
-    // Somebody may have signed in in another tab. After a reload, a guest is still the same one.
-    followLink(link, keptLink.isOfGuest && (this.isShowLogin || !opened));
+    followLink(link, this.isShowLogin && keptLink.isOfGuest);
   }
 }
 
@@ -159,8 +164,7 @@ export class KVAppState {
  */
 async function followOtherTab(): Promise<boolean> {
   const uid = String((await LocalStorage.getInt("kLastLoginedUidKey")) ?? 0);
-  if (!SDKInitialize.didInit || session.isAnonymous || meetingRoomManager.inMeeting || uid === session.uid)
-    return false;
+  if (!SDKInitialize.didInit || isGuestHere() || meetingRoomManager.inMeeting || uid === session.uid) return false;
   // Right after a meeting, the browser would still ask whether he wants to leave the page.
   await DeepLinkBloc.kickoffForegroundService(false);
   location.reload();

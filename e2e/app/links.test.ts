@@ -3,8 +3,9 @@ import { expect, test } from "vitest";
 import { hidePassword } from "../../protocol/meetingLink";
 import { codeFor } from "../../service/testing/codeFor";
 import { newPerson } from "../support/browser";
+import { seeProfile } from "../support/profile";
 import { setMeetings } from "../support/setMeetings";
-import { press } from "../support/signIn";
+import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
 import { testFacts } from "../support/testSettings";
 
@@ -86,6 +87,26 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await page.goto(stage.service.appOrigin);
   await press(page, "Fast Join");
   await meetingId.waitFor();
+});
+
+test("a guest stays in his meeting when somebody signs in in another tab, who gets the guest's tab later", async () => {
+  const page = await newPerson(stage.browser, stage.service.appOrigin);
+  const guests = await page.context().newPage();
+  await follow(guests, "open");
+  await press(guests, "Agree");
+  await press(guests, "Fast Join");
+  await giveName(guests, "Gus");
+  await signIn(page, stage.service, "13800000002", "Ben");
+
+  await guests.reload();
+  await guests.getByRole("article", { name: "Gus" }).waitFor();
+  await press(guests, "Leave meeting");
+  await press(guests, "Confirm");
+  await page.reload();
+  for (const tab of [guests, page]) {
+    await press(tab, "Me");
+    await seeProfile(tab, "Ben");
+  }
 });
 
 test("a new user enters his name and is in the meeting, and neither a reload nor another tab removes him", async () => {

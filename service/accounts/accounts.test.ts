@@ -184,6 +184,8 @@ test("a sign-in on a second device signs the first one out; a reload does not", 
   const second = await service.signIn(phone.phoneNum, "second");
   for (const client of [first, reloaded]) expect(await client.event("kickOff")).toMatchObject({ code: 100 });
   expect(await first.call(acctra, "autoLoginWithParameters", { signin: first.signin })).toMatchObject({ code: 100 });
+  // From a guest who was here before, and left while offline.
+  await second.call(acctra, "anonymousLogout", { uid: 5 });
   expect(await second.call(acctra, "getOptWithParameters")).toEqual({ opt: expect.any(String) });
   await second.call(acctra, "logoutWithParameters");
   expect(await second.call(acctra, "autoLoginWithParameters", { signin: second.signin })).toMatchObject({ code: 1 });

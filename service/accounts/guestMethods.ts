@@ -17,7 +17,9 @@ export const guestMethods: Methods = {
 
   anonymousLogout(_, { service, connection }) {
     const { identity } = connection;
-    if (identity?.guest) endTokens(service.store, identity.uid);
+    // After a time offline, the connection may already belong to an account.
+    if (!identity?.guest) return null;
+    endTokens(service.store, identity.uid);
     signOut(service, connection);
     return null;
   },
