@@ -78,6 +78,18 @@ test("a line goes to the receiver at the time of the tap; if he has left, the ne
   KVToast.loadingDismiss();
 });
 
+test("what the user has typed on for a member who has left does not go to everybody", async () => {
+  const { draft, dataModel, answer } = openDraft();
+  draft.type("hello");
+  const sending = draft.send();
+  draft.type("hello, dear");
+  dataModel.removeMember("8");
+  answer(true);
+  await sending;
+  expect([draft.text, draft.receiverUid]).toEqual([", dear", "8"]);
+  KVToast.loadingDismiss();
+});
+
 test.each([
   ["half a sentence", "8"],
   ["", everybody],
@@ -97,6 +109,18 @@ test("if the chat closes in the middle of a word that is being sent, the next te
   answer(true);
   await sending;
   expect([draft.text, draft.receiverUid]).toEqual(["", everybody]);
+});
+
+test("a text that was sent to one member in vain stays for him, although it was begun for everybody", async () => {
+  const { draft, answer } = openDraft();
+  draft.choose(everybody);
+  draft.type("hello");
+  draft.writeTo("8");
+  const sending = draft.send();
+  draft.leave();
+  answer(false);
+  await sending;
+  expect([draft.text, draft.receiverUid]).toEqual(["hello", "8"]);
 });
 
 test("a text for one member is not kept for the next one, but a text for everybody is", () => {

@@ -8,13 +8,12 @@ import { everybody } from "./KVIMContentBean";
 /** The text that the user is writing, and its receiver. The text is kept while he looks at another page. */
 export class ChatDraft {
   text = "";
-  receiverUid = everybody;
   /** An input method is composing characters, so the text must not be changed. */
   isComposing = false;
-  /** The receiver when the user last typed, or the one that he has chosen since. */
+  /** The receiver in the open chat. It does not change by itself, or a text for him could go to everybody. */
+  private chosen: string | undefined;
+  /** The receiver when the user last typed, chose one or tapped "Send". */
   private writtenFor = everybody;
-  /** He has left the chat, and has not typed or chosen since. */
-  private hasLeft = false;
   /** Sent, but not yet removed from the text. */
   private sent = "";
   /** The last message, if sending failed. It may have arrived, with only the answer lost. */
@@ -27,30 +26,37 @@ export class ChatDraft {
     makeAutoObservable(this, {}, { name: "ChatDraft", deep: false });
   }
 
+  /** While the chat is closed, a text that was begun stays for whom it is. The next one is for everybody. */
+  get receiverUid(): string {
+    return this.chosen ?? (this.text ? this.writtenFor : everybody);
+  }
+
   type(text: string): void {
+    this.writtenFor = this.receiverUid;
     this.text = text;
-    this.choose(this.receiverUid);
   }
 
   choose(receiverUid: string): void {
-    this.receiverUid = receiverUid;
+    this.chosen = receiverUid;
     this.writtenFor = receiverUid;
-    this.hasLeft = false;
   }
 
   /** The user opens the chat with one member. A text for another one must not go to him; one for everybody may. */
   writeTo(uid: string): void {
     if (![everybody, uid].includes(this.writtenFor)) this.text = "";
-    this.receiverUid = uid;
-    this.hasLeft = false;
+    this.chosen = uid;
   }
 
-  /** The user has left the chat. What he has begun to write stays for whom it is; the next text is for everybody. */
+  /** The chat has opened. */
+  open(): void {
+    this.chosen = this.receiverUid;
+  }
+
+  /** The user has left the chat. */
   leave(): void {
     // Browsers do not tell that a composition has ended if its field has gone.
     this.compose(false);
-    this.choose(this.text ? this.writtenFor : everybody);
-    this.hasLeft = true;
+    this.chosen = undefined;
   }
 
   compose(isComposing: boolean): void {
@@ -61,17 +67,17 @@ export class ChatDraft {
   /** Sends the current text to the current receiver, even if the user changes them meanwhile. */
   async send(): Promise<void> {
     const { text, receiverUid, room, chat, failed } = this;
+    this.writtenFor = receiverUid;
     const isSentAnew = failed?.text === text && failed.receiverUid === receiverUid;
     const uuid = isSentAnew ? failed.uuid : newId();
     const hasGone = await chat.send(text, receiverUid, uuid);
     this.failed = hasGone ? undefined : { text, receiverUid, uuid };
     if (!hasGone) return;
     this.takeAway(text);
-    if (this.hasLeft && !this.text) this.choose(everybody);
     const { members } = room.dataModel;
     if (receiverUid === everybody || members.getUser(receiverUid)) return;
     KVToast.show(`${members.profileOf(receiverUid).userName} ${getLocale("Meeting_exit")}`, { gravity: 2 });
-    if (this.receiverUid === receiverUid) this.choose(everybody);
+    if (this.receiverUid === receiverUid && !this.text) this.choose(everybody);
   }
 
   /** Removes only the sent text: what the user typed after the tap stays, and so does a new text. */

@@ -57,7 +57,7 @@ function openRoom() {
   const dataModel = new CommonDataModel({ meetingId: "5", roomId: "6" });
   const chat = new IMMessageBaseModel({ context, dataModel, livingMode: new LivingModeMixin() });
   onTestFinished(chat.listen());
-  return { chat, openPage: () => context.push({ name: chatPageName, draw: () => "chat" }) };
+  return { chat, dataModel, openPage: () => context.push({ name: chatPageName, draw: () => "chat" }) };
 }
 
 async function hear(content: string, user?: number, dataType = 5): Promise<void> {
@@ -118,6 +118,21 @@ test("a sent line comes after those that arrived before the answer, even if the 
   ]);
   const { args } = host.calls.find(({ method }) => method === "sendMessage") ?? {};
   expect(args).toMatchObject({ receiver: { type: "ChatRoom", id: 6 }, chatContent: { user: { type: "User", id: 8 } } });
+});
+
+test("whoever comes back to a text for one member, and sends it, goes on writing to him", async () => {
+  const { chat, dataModel, openPage } = openRoom();
+  dataModel.addMember("8");
+  const { draft } = chat;
+  const page = openPage();
+  draft.choose("8");
+  draft.type("half a sentence");
+  page.remove();
+  const again = openPage();
+  await draft.send();
+  expect([draft.text, draft.receiverUid]).toEqual(["", "8"]);
+  again.remove();
+  expect(draft.receiverUid).toBe("0");
 });
 
 test("a line is retried with the same uuid if its answer is lost", async () => {

@@ -81,7 +81,7 @@ export class IMMessageBaseModel implements ChatMessageListener {
       ),
       reaction(
         () => this.isOpen,
-        (isOpen) => (isOpen ? popups.clearMessage() : this.leavePage()),
+        (isOpen) => (isOpen ? this.openPage() : this.leavePage()),
       ),
       reaction(
         () => room.livingMode.needIMPopupWindow && room.dataModel.isAppShown && this.switchPopupView,
@@ -155,6 +155,11 @@ export class IMMessageBaseModel implements ChatMessageListener {
     const line = { index, senderUid, receiverUid, content, timestamp, tipTime };
     this.imAllContentBeans.push(line);
     return line;
+  }
+
+  private openPage(): void {
+    this.popups.clearMessage();
+    this.draft.open();
   }
 
   private leavePage(): void {
