@@ -97,8 +97,9 @@ function write(input: TextElement, { text, caret }: EditedText): void {
 }
 
 function onlyAllowed({ text, caret }: EditedText, allow: RegExp): EditedText {
-  // Chinese keyboards also have wide digits.
-  const filter = (part: string) => [...part.normalize("NFKC")].filter((character) => allow.test(character)).join("");
+  // Chinese keyboards also have wide digits. One by one: on a long text of accents, `normalize` would take minutes.
+  const narrow = (part: string) => [...part].map((character) => character.normalize("NFKC")).join("");
+  const filter = (part: string) => [...narrow(part)].filter((character) => allow.test(character)).join("");
   const start = filter(text.slice(0, caret));
   return { text: start + filter(text.slice(caret)), caret: start.length };
 }

@@ -43,6 +43,16 @@ test("characters composed in the middle of a text are cut to the limit only afte
   expect(await caretOf(page)).toBe("一二三你好|四五六七八九十甲乙丙");
 });
 
+test("a field for digits also takes the wide ones of Chinese keyboards", async () => {
+  const page = await open("rows");
+  await page.getByRole("textbox", { name: "Password" }).fill("１、４");
+  await page.keyboard.press("ArrowLeft");
+  const keyboard = await inputMethod(page);
+  await keyboard.compose("２３");
+  await keyboard.commit("２３");
+  expect(await caretOf(page)).toBe("123|4");
+});
+
 test("Enter in a dialog's field does not also press the button that gets the focus back", async () => {
   const page = await open("forms");
   const opener = page.getByRole("button", { name: "Fast Join" });
