@@ -295,7 +295,9 @@ async function bindPhone(page: Page, phone: string): Promise<void> {
   const bindPage = page.frameLocator("iframe").last();
   await bindPage.getByLabel("Phone number").fill(phone);
   await bindPage.getByRole("button", { name: "Send code" }).click();
-  await bindPage.getByLabel("Verification code").fill(await sentCode(`0086${phone}`));
+  // With the wide digits of Chinese keyboards.
+  const code = (await sentCode(`0086${phone}`)).replace(/\d/g, (digit) => "０１２３４５６７８９"[Number(digit)] ?? "");
+  await bindPage.getByLabel("Verification code").fill(code);
   await bindPage.getByRole("button", { name: "Save" }).click();
 }
 

@@ -37,7 +37,7 @@ export function isMobileNumber(key: AccountKey): boolean {
 
 /** Without its 0, a mobile number from Germany or Japan can be a Chinese one. */
 export function lacksCallingCode(written: string): boolean {
-  return /^\W*0\W*[1-9]/.test(written);
+  return /^0[1-9]/.test(digitsOf(written));
 }
 
 export function phoneKey(callingCode: string, number: string): AccountKey | undefined {

@@ -92,7 +92,7 @@ test("a social account can sign in after a phone number was added", async () => 
   expect(pathname).toBe("/bind-phone");
   const start = await bind(service, "start", { ticket: searchParams.get("ticket") ?? "" });
   // The first one is a Chinese mobile number without its 0, and the last one a Chinese landline number.
-  for (const account of ["0151 12345678", "(305) 234-5678", "(201) 555-0123"])
+  for (const account of ["0151 12345678", "０１５１１２３４５６７８", "(305) 234-5678", "(201) 555-0123"])
     expect(await bind(service, "code", { ...start, account })).toEqual({ error: "account_wrong" });
   const account = "13800000001";
   await bind(service, "code", { ...start, account });

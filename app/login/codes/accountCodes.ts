@@ -18,10 +18,12 @@ export function accountOf(text: string): Account {
  * for one of his country. Only if the answer is `unknown`, it is taken for a Chinese one, which may be a stranger's.
  */
 export async function askAbout<Reply extends { code: number }>(
-  typed: string,
+  text: string,
   unknown: number,
   ask: (account: string) => Promise<Reply>,
 ): Promise<{ account: string; answer: Reply }> {
+  // Chinese keyboards also have wide digits.
+  const typed = text.normalize("NFKC");
   const exact = isEmail(typed) || /^(\+|00)/.test(typed) ? typed : ownNumber(typed);
   const { phoneCode } = (!exact && (await userCountry().catch(() => undefined))) || {};
   if (!phoneCode || phoneCode === `+${callCode}`) {

@@ -64,6 +64,9 @@ const { account, code, consent, send, save } = form.elements;
 const message = form.querySelector(".message");
 const purpose = document.getElementById("purpose");
 
+/** Chinese keyboards also have wide digits. */
+const typedIn = ({ value }) => value.normalize("NFKC").trim();
+
 function say(text, bad = false) {
   message.textContent = text;
   message.classList.toggle("bad", bad);
@@ -134,14 +137,14 @@ function countDown(seconds) {
 }
 
 send.addEventListener("click", () => {
-  if (!account.value.trim()) {
+  if (!typedIn(account)) {
     say(texts.enterAccount, true);
     account.focus();
     return;
   }
   step(send, async (signal) => {
     await begin(signal);
-    await ask("code", { binding, account: account.value }, signal);
+    await ask("code", { binding, account: typedIn(account) }, signal);
     say(texts.sent);
     code.focus();
     countDown(50);
@@ -150,7 +153,7 @@ send.addEventListener("click", () => {
 
 form.addEventListener("submit", (event) => {
   event.preventDefault();
-  if (!binding || !/^\d{6}$/.test(code.value.trim())) {
+  if (!binding || !/^\d{6}$/.test(typedIn(code))) {
     say(binding ? texts.enterCode : texts.enterAccount, true);
     (binding ? code : account).focus();
     return;
@@ -161,8 +164,8 @@ form.addEventListener("submit", (event) => {
     return;
   }
   step(save, async (signal) => {
-    const proofs = { code: code.value.trim(), consent: consent.value };
-    const saved = await ask("finish", { binding, account: account.value, ...proofs }, signal);
+    const proofs = { code: typedIn(code), consent: consent.value };
+    const saved = await ask("finish", { binding, account: typedIn(account), ...proofs }, signal);
     form.hidden = true;
     purpose.textContent = texts.saved;
     if (socialTicket) tellSignIn(saved);
