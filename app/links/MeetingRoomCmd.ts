@@ -36,6 +36,7 @@ export const MeetingRoomCmd = {
     // Another room may have opened meanwhile.
     if (await isInMeeting(meetingId)) return undefined;
 
+    const refused = { meetingId, password };
     const reason = await joinMeeting(
       { meetingId, nick, closeMic: true, closeCamera: true, source: "fromLink" },
       {
@@ -54,14 +55,14 @@ export const MeetingRoomCmd = {
           });
           return undefined;
         },
+        // The join page will ask for the new one.
+        onWrongPassword() {
+          refused.password = "";
+        },
         onAnswered,
       },
     );
-    if (reason) {
-      // An outdated password must not be tried again: the join page asks for the new one.
-      const isWrongPassword = reason === getLocale("Server_Meeting_MeetingPasswd");
-      refusedInvitation.current = { meetingId, ...(!isWrongPassword && { password }) };
-    }
+    if (reason) refusedInvitation.current = refused;
     // Another room may also have opened during the join itself.
     if (!reason && !meetingRoomManager.isInMeeting(meetingId)) await isInMeeting(meetingId);
     return reason;

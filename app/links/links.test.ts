@@ -1,7 +1,8 @@
 import type { ReactElement } from "react";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { buildFacts } from "../../protocol/build";
 import { Rescode } from "../../protocol/generated/global_pb";
+import { joinCodes } from "../../protocol/joinCodes";
 import { hidePassword } from "../../protocol/meetingLink";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
@@ -12,8 +13,9 @@ import { NetUtil } from "../core/phone/NetUtil";
 import { signedIn } from "../core/signedIn";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
 import { refusedInvitation } from "../meetings/join/joinMeeting";
-import { openAnonymousJoinPage } from "../meetings/join/joinPages";
+import { openAnonymousJoinPage, openJoinPage } from "../meetings/join/joinPages";
 import type { KVAnonymousJoinWidgetState } from "../meetings/join/KVAnonymousJoinWidgetState";
+import type { KVMeetingJoinWidgetState } from "../meetings/join/KVMeetingJoinWidgetState";
 import { connectHost } from "../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
 import { clipboard } from "../platform/clipboard";
@@ -167,18 +169,24 @@ test("after a refusal, the next guest at this browser does not get the name of t
   expect(opened).toMatchObject([{ meetingRoom: { nick: "" } }]);
 });
 
+const invitation = link.replace("pwd=", `pwd=${hidePassword("123456", buildFacts.linkKey)}`);
+
+/** Opens the guests' join page, or that of signed-in users. */
+function openJoin(isGuest: boolean) {
+  const page = (isGuest ? openAnonymousJoinPage({}) : openJoinPage({ showMeetingIdInput: true })) as Page;
+  const { state } = (page.draw() as ReactElement<{ state: KVAnonymousJoinWidgetState | KVMeetingJoinWidgetState }>)
+    .props;
+  const close = () => page.dispose?.();
+  onTestFinished(close);
+  return { state, close };
+}
+
 test("after a refusal, the join page has the invitation's number and password until a meeting admits the user", async () => {
-  const openPage = () => {
-    const page = openAnonymousJoinPage({}) as Page;
-    const { state } = (page.draw() as ReactElement<{ state: KVAnonymousJoinWidgetState }>).props;
-    return { state, close: () => page.dispose?.() };
-  };
   answers.QueryMeetingMemberInfo = () => ({ rescode: Rescode.Meeting_MeetingLock });
-  const invitation = link.replace("pwd=", `pwd=${hidePassword("123456", buildFacts.linkKey)}`);
   await JumpManager.go({ link: invitation, isAnonymousJoin: true });
   expect(KVToast.current?.text).toBe("Meeting locked");
 
-  const { state, close } = openPage();
+  const { state, close } = openJoin(true);
   expect(state.meetingId).toBe("123456789");
   Object.assign(answers, { QueryMeetingMemberInfo: () => ({ needPasswd: 1 }), CheckSensitiveWord: () => ({}) });
   state.setNick("Grace");
@@ -188,7 +196,41 @@ test("after a refusal, the join page has the invitation's number and password un
   expect(askPassword).not.toHaveBeenCalled();
   expect(opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
   close();
-  expect(openPage().state.meetingId).toBe("");
+  expect(openJoin(true).state.meetingId).toBe("");
+});
+
+test.each([
+  ["guest", true],
+  ["user", false],
+])("after an invitation with an outdated password, a %s is asked for the new one", async (_, isGuest) => {
+  Object.assign(answers, { QueryMeetingMemberInfo: () => ({ needPasswd: 1 }), CheckSensitiveWord: () => ({}) });
+  vi.spyOn(SDKInitialize, "initLaunch").mockResolvedValue(true);
+  enterChat = () => ({ success: false, code: joinCodes.wrongPassword });
+  await JumpManager.go({ link: invitation, isAnonymousJoin: isGuest });
+  expect(KVToast.current?.text).toBe("Invalid password");
+
+  const { state } = openJoin(isGuest);
+  expect(state.meetingId).toBe("123456789");
+  state.setNick("Grace");
+  enterChat = () => done;
+  const askPassword = vi.fn(async () => "654321");
+  await state.join(askPassword);
+  expect(askPassword).toHaveBeenCalledOnce();
+  expect(opened).toMatchObject([{ meetingRoom: { meetingId: "123456789" } }]);
+});
+
+test("a password that has changed since a meeting refused its invitation is tried once", async () => {
+  answers.QueryMeetingMemberInfo = () => ({ rescode: Rescode.Meeting_MeetingLock });
+  await JumpManager.go({ link: invitation, isAnonymousJoin: false });
+  answers.QueryMeetingMemberInfo = () => ({ needPasswd: 1 });
+  enterChat = () => ({ success: false, code: joinCodes.wrongPassword });
+  const askPassword = vi.fn(async () => undefined);
+  for (const asked of [0, 1]) {
+    const { state, close } = openJoin(false);
+    await state.join(askPassword);
+    close();
+    expect(askPassword).toHaveBeenCalledTimes(asked);
+  }
 });
 
 test("a refused invitation does not let the next user of the page in", async () => {

@@ -5,7 +5,7 @@ import { loadDoor } from "../../core/navigation/doors";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { Road } from "./joinMeeting";
 
-export type PageRoad = Pick<Road, "askPassword"> & { signal: AbortSignal };
+export type PageRoad = Pick<Road, "askPassword" | "onWrongPassword"> & { signal: AbortSignal };
 
 /** Shared by the join pages: holds the meeting's number, and allows one attempt at a time. */
 export abstract class JoinPageState {
@@ -50,16 +50,18 @@ export abstract class JoinPageState {
       password = await askPassword();
       return password;
     };
+    // The next attempt asks the user for the password.
+    const onWrongPassword = () => {
+      this.invited.password = "";
+    };
     let refusal: string | undefined;
     try {
-      refusal = await this.actionJoin({ signal, askPassword: askOnce });
+      refusal = await this.actionJoin({ signal, askPassword: askOnce, onWrongPassword });
     } catch (error) {
       if (signal.aborted) return false;
       KVLogger.logError(`The join fails: ${error}`, "JoinPage");
       refusal = getLocale("Sign_bad_network");
     }
-    // The next attempt asks the user for the password.
-    if (refusal === getLocale("Server_Meeting_MeetingPasswd")) this.invited.password = "";
     const isLastAct = password !== undefined;
     // The page closes, so a toast shows the reason.
     if (refusal && isLastAct) KVToast.show(refusal);

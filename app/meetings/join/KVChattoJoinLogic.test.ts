@@ -27,7 +27,12 @@ test.each([
   ["admits the user", [inside], 1, { ok: true, message: "" }],
   ["opens a little late", [notOpen, inside], 2, { ok: true, message: "" }],
   ["never opens", [notOpen, notOpen, notOpen], 3, { ok: false, message: "The chat is not open yet" }],
-  ["has another password", [{ success: false, code: 10003 }], 1, { ok: false, message: "Invalid password" }],
+  [
+    "has another password",
+    [{ success: false, code: 10003 }],
+    1,
+    { ok: false, isWrongPassword: true, message: "Invalid password" },
+  ],
   [
     "was tried too often",
     [{ success: false, code: 429 }],
@@ -41,7 +46,7 @@ test.each([
   const joining = KVChattoJoinLogic.chattoJoinRoom("6", { meetingId: "5", pwd: "4711" });
   await vi.advanceTimersByTimeAsync(2000);
   vi.useRealTimers();
-  expect(await joining).toEqual(result);
+  expect(await joining).toMatchObject(result);
   expect(attempts()).toHaveLength(count);
   expect(attempts()[0]).toMatchObject({ MeetingID: "5", JoinPasswd: "4711", lcid: "en_US", deviceid: "device" });
 });

@@ -14,6 +14,7 @@ import { KVCodeConvertMsgHelper } from "../../requests/KVCodeConvertMsgHelper";
 
 interface KVJoinChattoResult {
   ok: boolean;
+  isWrongPassword: boolean;
   /** The reason for a failure, in the user's language. */
   message: string;
 }
@@ -45,13 +46,14 @@ export const KVChattoJoinLogic = {
       KVMetricsReporter.reportChattoJoinRoom(code);
       const facts = `code = ${code},  roomId: ${roomId}, meetingId:${meetingId}, retryCount = ${retryCount}`;
       KVLogger.logInfo(`chattoJoinRoom respMsg : ${message}, ${facts}`, "KVChattoJoinLogic");
-      if (success) return { ok: true, message: "" };
+      if (success) return { ok: true, isWrongPassword: false, message: "" };
 
       KVMeetingReport.reportJoinCallbackShow(2, { code: `chatto 返回失败 ${code}` });
       // Just after the sign-in, the chat is not open yet.
       if (code !== joinCodes.chatNotOpen || retryCount === maxRetries) {
         const reason = code === noAnswer ? getLocale("Sign_bad_network") : message;
-        return { ok: false, message: KVCodeConvertMsgHelper.codeToMessage(code, reason) };
+        const isWrongPassword = code === joinCodes.wrongPassword;
+        return { ok: false, isWrongPassword, message: KVCodeConvertMsgHelper.codeToMessage(code, reason) };
       }
       await pause(retryPause);
     }

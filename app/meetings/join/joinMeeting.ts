@@ -16,6 +16,8 @@ export interface Road {
   password?: string | undefined;
   /** Asks for the meeting's password. Undefined cancels the join. */
   askPassword: () => Promise<string | undefined>;
+  /** Called when the meeting refuses the password. It must not be tried again. */
+  onWrongPassword?: () => void;
   /** Replaces these fields of the entry if the user had to enter the password. */
   withAskedPassword?: Partial<Wish>;
   /** The user is a guest. If the meeting refuses him, he is signed out again. */
@@ -54,7 +56,7 @@ export async function joinMeeting(wish: Wish, road: Road): Promise<string | unde
   return enterMeeting({ ...entry, ...road.withAskedPassword }, { ...road, password });
 }
 
-type LastSteps = Pick<Road, "password" | "isGuest" | "signal">;
+type LastSteps = Pick<Road, "password" | "onWrongPassword" | "isGuest" | "signal">;
 
 let lastEntry: Promise<unknown> = Promise.resolve();
 
@@ -73,7 +75,12 @@ async function enter(entry: RoomEntry, road: LastSteps): Promise<string | undefi
   if (meetingRoomManager.inMeeting) return undefined;
   const { meetingId, roomId } = entry;
   const ticket = UserModel.userModelStore.opt.catch(() => undefined);
-  const { ok, message } = await KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
+  const join = KVChattoJoinLogic.chattoJoinRoom(roomId, { meetingId, pwd: road.password });
+  const { ok, isWrongPassword, message } = await join;
+  if (isWrongPassword) {
+    road.onWrongPassword?.();
+    if (refusedInvitation.current.meetingId === meetingId) refusedInvitation.current = { meetingId };
+  }
   if (!ok) return refuse(message, road);
   const hasOpened = !road.signal?.aborted && (await KVRouter.pushMeetingRoom({ ...entry, ticket }));
   if (hasOpened) refusedInvitation.current = {};
