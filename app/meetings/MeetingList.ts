@@ -128,6 +128,14 @@ export class MeetingList {
   }
 }
 
+/**
+ * Whether a meeting with this start, in the service's time, is too far ahead for the lists. In the first day after
+ * their end it may still be listed: the service adds a day, as the device may be in any time zone.
+ */
+export function isBeyondLists(beginTime: string): boolean {
+  return beginTime > timeWindow().endTime;
+}
+
 /** By the device's clock. If the next month is too short, the rest is added: January 31 leads to March 3. */
 function timeWindow(): { beginTime: string; endTime: string } {
   const now = Temporal.Now.plainDateTimeISO(deviceZone());

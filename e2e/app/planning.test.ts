@@ -37,7 +37,7 @@ async function slowLine(page: Page) {
   };
 }
 
-test("a meeting is scheduled once, changed and deleted, and the calendar follows", async () => {
+test("a meeting is scheduled once, changed and deleted, the calendar follows, and one far ahead shows its details", async () => {
   const { accounts } = await seed(stage.service.store, {
     accounts: [{ key: "ann", mobile: "13800000001", nick: "Ann" }],
   });
@@ -100,4 +100,14 @@ test("a meeting is scheduled once, changed and deleted, and the calendar follows
     [uid, "SUMMARY:Big review", "STATUS:CONFIRMED"],
     [uid, "SUMMARY:Big review", "STATUS:CANCELLED"],
   ]);
+
+  // No list reaches the last day of the calendar.
+  await page.evaluate(() => window.onePage.planMeeting());
+  await topic.fill("Jubilee");
+  await page.getByRole("button", { name: "Start time" }).click();
+  await page.getByRole("listbox", { name: "Start time" }).press("End");
+  await press(page, "Confirm");
+  await press(page, "Initiate meeting");
+  await page.getByRole("dialog", { name: "Meeting Information" }).getByText("Jubilee").waitFor();
+  expect(await meetings()).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import type { MeetingSummaryInfo } from "../../../protocol/generated/global_pb";
 import { MainButton } from "../../components/buttons/MainButton";
 import { KVMeetingNameWidget } from "../../components/fields/KVMeetingNameWidget";
 import { AppBarButton } from "../../components/pages/AppBarButton";
@@ -12,13 +13,15 @@ import type { Page } from "../../core/navigation/PageStack";
 import { usePushedPage } from "../../core/navigation/PageStackView";
 import { getLocale } from "../../core/texts/KVLocale";
 import { KVPermissionModel } from "../../session/KVPermissionModel";
+import { showMeetingDetail } from "../detail/KVMeetingDetailWidget";
 import { KVMeetingUtil } from "../KVMeetingUtil";
 import styles from "./KVMeetingCreateEditIndex.module.css";
 import { KVMeetingCreateEditIndexState } from "./KVMeetingCreateEditIndexState";
 import { TimeRows } from "./TimeRows";
 
 export function openSchedule({ meetingInfo }: Doors["scheduleMeeting"]): Page {
-  const state = new KVMeetingCreateEditIndexState(meetingInfo);
+  const showDetails = (meeting: MeetingSummaryInfo) => showMeetingDetail(meeting, { from: 1, source: "fromRecord" });
+  const state = new KVMeetingCreateEditIndexState(meetingInfo, showDetails);
   const draw = () => <KVMeetingCreateEditIndex state={state} />;
   return { name: "scheduleMeeting", draw, dispose: () => state.dispose() };
 }

@@ -1,8 +1,10 @@
 import { create } from "@bufbuild/protobuf";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
+import { Temporal } from "temporal-polyfill";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { type MeetingSummaryInfo, MeetingSummaryInfoSchema } from "../../../protocol/generated/global_pb";
 import { MemberInfoSchema } from "../../../protocol/generated/usergroup_pb";
 import type { ValueMap } from "../../../protocol/values";
+import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { KVToast } from "../../core/KVToast";
 import { PageStack } from "../../core/navigation/PageStack";
 import { signedIn } from "../../core/signedIn";
@@ -99,6 +101,33 @@ test("a meeting sent before the room's settings load still gets them, and a retr
   const [first, second] = requests.filter(({ mFunctionName }) => mFunctionName === "vmtgMtgmgrMeetingOrder");
   expect(first?.mBusinessContext).toMatch(/./);
   expect(second?.mBusinessContext).toBe(first?.mBusinessContext);
+});
+
+test("the details of a meeting are shown if it is too far ahead for the lists, but not over another meeting", async () => {
+  vi.useFakeTimers({ now: new Date(2027, 0, 15, 12), toFake: ["Date"] });
+  const shown: MeetingSummaryInfo[] = [];
+  const send = async (begin: string, meeting?: MeetingSummaryInfo) => {
+    const state = new KVMeetingCreateEditIndexState(meeting, (details) => shown.push(details));
+    if (!meeting) state.setLiveOn(true);
+    state.room.change({ roomname: "Monday" });
+    state.start.pick(Temporal.PlainDateTime.from(begin));
+    await state.actionCreateAndEdit(openForm(state));
+  };
+  await send("2027-02-14T12:00");
+  expect(shown).toEqual([]);
+  await send("2027-02-17T12:00");
+  const plan = { meetingId: "561791179", roomId: "561791179", originatorUid: "7", joinPasswd: "1234", liveStatus: 1 };
+  expect(shown).toMatchObject([plan]);
+
+  await send("2027-01-20T12:00", shown[0]);
+  expect(shown).toHaveLength(1);
+  await send("2027-04-01T12:00", shown[0]);
+  expect(shown).toMatchObject([plan, plan]);
+
+  meetingRoomManager.joinMeeting("5");
+  onTestFinished(() => meetingRoomManager.leave());
+  await send("2027-04-01T12:00");
+  expect(shown).toHaveLength(2);
 });
 
 test("a meeting whose password is switched on needs one", async () => {

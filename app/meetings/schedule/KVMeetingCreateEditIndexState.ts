@@ -6,6 +6,7 @@ import { tryLater } from "../../../protocol/tryLater";
 import { KvLocalPlugin } from "../../bridges/KvLocalPlugin";
 import { mayAct } from "../../core/ClickUtil";
 import { CommonAlert } from "../../core/CommonAlert";
+import { meetingRoomManager } from "../../core/KVMeetingRoomManager";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
 import { openDoor } from "../../core/navigation/doors";
@@ -15,24 +16,20 @@ import { KVMeetingReport } from "../../core/reports/KVMeetingReport";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import type { TextKey } from "../../core/texts/KVLocaleEn";
-import { serverZone, TimeUtil } from "../../core/time/TimeUtil";
 import { isIOS } from "../../platform/device/platformKind";
 import { newId } from "../../platform/newId";
 import { askOnce } from "../../requests/askOnce";
 import { inviteMembers } from "../../requests/inviteMembers";
 import { RoomTemplate } from "../../session/roomTemplate";
 import { UserInfo } from "../../session/UserInfo";
-import { showMeetingDetail } from "../detail/KVMeetingDetailWidget";
 import { KVMeetingInviteModel } from "../KVMeetingInviteModel";
 import { KVMeetingPBModel, type MeetingPlan } from "../KVMeetingPBModel";
 import { KVMeetingUtil } from "../KVMeetingUtil";
+import { isBeyondLists } from "../MeetingList";
 import { KVWriteCalendarUtil } from "./KVWriteCalendarUtil";
 import { MeetingStart } from "./MeetingStart";
 
 const tag = "TMeeting";
-
-/** In milliseconds. */
-const shortestMonth = 28 * 86_400_000;
 
 /** The state and actions of the form that schedules or changes a meeting. */
 export class KVMeetingCreateEditIndexState {
@@ -52,7 +49,10 @@ export class KVMeetingCreateEditIndexState {
   private readonly openedAt = performance.now();
   private isFinished = false;
 
-  constructor(readonly meetingInfo?: MeetingSummaryInfo) {
+  constructor(
+    readonly meetingInfo?: MeetingSummaryInfo,
+    private readonly showDetails: (meeting: MeetingSummaryInfo) => void = () => {},
+  ) {
     this.start = new MeetingStart(meetingInfo);
     makeAutoObservable(this, {}, { name: "KVMeetingCreateEditIndexState", deep: false });
     if (meetingInfo) {
@@ -141,12 +141,13 @@ export class KVMeetingCreateEditIndexState {
     }
     const invitation = invited.length > 0 ? await inviteMembers(meetingid, invited) : undefined;
     unawaited(KVMeetingUtil.reqMeetingList(), tag);
-    const toCalendar = () => quietly(KVWriteCalendarUtil.openCalendar(summaryOf(plan, meetingid, meetingUrl)));
+    const meeting = summaryOf(plan, meetingid, meetingUrl);
+    const toCalendar = () => quietly(KVWriteCalendarUtil.openCalendar(meeting));
     if (isIOS()) await toCalendar();
     this.isFinished = true;
     page.remove();
     KVToast.show(getLocale("Meeting_create_success"));
-    showUnlisted(summaryOf(plan, meetingid, meetingUrl));
+    this.showUnlisted(meeting);
     if (invitation && invitation.rescode !== 0) KVToast.showInQueue(getLocale("Address_Book_Fail_To_Invite"));
     if (!isIOS()) await toCalendar();
   }
@@ -163,8 +164,14 @@ export class KVMeetingCreateEditIndexState {
     page.remove();
     KVToast.show(getLocale("Meeting_modify_meeting_success"));
     const changed = summaryOf(plan, meetingId, answer.meetingUrl);
-    showUnlisted(changed);
+    this.showUnlisted(changed);
     await quietly(KVWriteCalendarUtil.updateCalendar(meeting, changed));
+  }
+
+  /** No list has a meeting that is so far ahead. Without its details, nobody would find its number and link. */
+  private showUnlisted(meeting: MeetingSummaryInfo): void {
+    // While the form was being sent, the user may have left it and joined a meeting.
+    if (isBeyondLists(meeting.beginTime) && !meetingRoomManager.inMeeting) this.showDetails(meeting);
   }
 
   private async actionCancel(page: PushedPage): Promise<void> {
@@ -246,18 +253,15 @@ function quietly(work: Promise<unknown>): Promise<unknown> {
   return work.catch((error) => KVLogger.logError(`The calendar took nothing: ${error}`, tag));
 }
 
-/** No list shows a meeting that is further ahead. Without this sheet, nobody would find its number and link. */
-function showUnlisted(meeting: MeetingSummaryInfo): void {
-  if (TimeUtil.getMoment(meeting.beginTime, serverZone).epochMilliseconds > Date.now() + shortestMonth)
-    showMeetingDetail(meeting, { from: 0, source: "fromListJoin" });
-}
-
-/** The meeting as sent, for the invitation and the calendar. */
+/** The meeting as sent, for the calendar and its details. */
 function summaryOf(plan: MeetingPlan, meetingId: string, meetingUrl: string): MeetingSummaryInfo {
-  const { title, beginTime, duration, timeZone, timeZoneId, cycle, joinpasswd: joinPasswd } = plan;
+  const { title, beginTime, duration, timeZone, timeZoneId, cycle, joinpasswd: joinPasswd, isLive } = plan;
   const facts = { title, beginTime, duration, timeZone, timeZoneId, cycle, joinPasswd, meetingId, meetingUrl };
   const originator = { originateName: UserInfo.userInfo.nick, originatorUid: signedIn.uid };
-  // The form that changes the meeting needs both.
-  const room = { roomId: meetingId, liveStatus: plan.isLive ? 1 : 0 };
-  return create(MeetingSummaryInfoSchema, { ...facts, ...originator, ...room });
+  return create(MeetingSummaryInfoSchema, {
+    ...facts,
+    ...originator,
+    roomId: meetingId,
+    liveStatus: isLive ? 1 : 0,
+  });
 }
