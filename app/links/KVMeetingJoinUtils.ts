@@ -46,10 +46,10 @@ export const KVMeetingJoinUtils = {
   extractMeetingId,
 };
 
-/** Whether the user plans a meeting, is in one, or is about to join one by a link. */
+/** Whether the user fills in a form, is in a meeting, or is about to join one by a link. */
 async function isBusy(): Promise<boolean> {
   // The join page's back arrow leads home, and what he has filled in would be lost.
-  if (GlobalStatic.context.find("scheduleMeeting")) return true;
+  if (GlobalStatic.context.pages.some(({ page }) => page.isForm)) return true;
   const isInvited = JumpManager.isUnderway || (keptLink.meetingUrl !== "" && !UserModel.userModelStore.isLogined);
   return isInvited || (await joinedMeetings()).length > 0;
 }

@@ -16,6 +16,7 @@ import { refusedInvitation } from "../meetings/join/joinMeeting";
 import { openAnonymousJoinPage, openJoinPage } from "../meetings/join/joinPages";
 import type { KVAnonymousJoinWidgetState } from "../meetings/join/KVAnonymousJoinWidgetState";
 import type { KVMeetingJoinWidgetState } from "../meetings/join/KVMeetingJoinWidgetState";
+import { openSchedule } from "../meetings/schedule/KVMeetingCreateEditIndex";
 import { connectHost } from "../platform/channels/channels";
 import { type RecordingHost, recordingHost } from "../platform/channels/recordingHost";
 import { clipboard } from "../platform/clipboard";
@@ -303,6 +304,21 @@ test.each([
   expect(opened).toEqual(meetingId ? [{ joinMeeting: { meetingId, password: "", showMeetingIdInput: true } }] : []);
   expect(write.mock.calls).toEqual(meetingId ? [["  "]] : []);
   expect(meetingRoomManager.meetingId).toBeUndefined();
+});
+
+test("a copied number is not offered while the user plans a meeting, but after that", async () => {
+  keptLink.meetingUrl = "";
+  vi.spyOn(clipboard, "read").mockResolvedValue("123456789");
+  vi.spyOn(clipboard, "write").mockResolvedValue(true);
+  answers.QueryRoomTemplateInfo = () => ({});
+  const form = GlobalStatic.context.push(openSchedule({}));
+  const chooser = GlobalStatic.context.push({ draw: () => "time zones" });
+  await KVMeetingJoinUtils.checkClipboard({ isBack: true });
+  expect(opened).toEqual([]);
+  chooser.remove();
+  form.remove();
+  await KVMeetingJoinUtils.checkClipboard({ isBack: true });
+  expect(opened).toMatchObject([{ joinMeeting: { meetingId: "123456789" } }]);
 });
 
 test("the server checks a copied number before it is offered, but not for guests", async () => {

@@ -11,6 +11,7 @@ export function openAddressBookInvite({ onClosed, ...meeting }: Doors["addressBo
   void KVAddressBook.loadAddressBook();
   const stop = NetUtil.listenNetworkStatus(() => void KVAddressBook.loadAddressBook());
   return {
+    isForm: true,
     draw: () => <KVAddressBookInviteWidgetIndex model={model} />,
     // Wait for the answer, because `onClosed` reports its result.
     mayPop: () => !model.sending.isBusy,

@@ -9,6 +9,8 @@ import { throwLater } from "../../platform/throwLater";
 export interface Page {
   /** Lets `popUntil` find the page again. */
   readonly name?: string;
+  /** The user fills it in. Until it is closed, the app opens no other page unasked. */
+  readonly isForm?: boolean;
   /** The page below stays visible, as under a dialog. */
   readonly overlay?: boolean;
   /** It draws a stack of its own, and only that stack's pages are visible. */

@@ -16,7 +16,7 @@ import styles from "./StepPage.module.css";
 const unknownAccount = 4;
 
 export function openFindPassword(pageType: PageType): undefined {
-  KVRouter.push({ draw: () => <KVFindPasswordWidget pageType={pageType} /> });
+  KVRouter.push({ isForm: true, draw: () => <KVFindPasswordWidget pageType={pageType} /> });
 }
 
 export const openModifyPassword = () => openFindPassword(PageType.PAGE_MODIFY_PASSWORD);

@@ -56,7 +56,7 @@ const KVAccountPage = observer(function KVAccountPage() {
           title={getLocale("Sign_login_nick")}
           value={nick}
           valueColor="var(--maintButtonColor)"
-          onTap={() => KVRouter.push({ draw: () => <KVModifyDetailWidget nick={nick} /> })}
+          onTap={() => KVRouter.push({ isForm: true, draw: () => <KVModifyDetailWidget nick={nick} /> })}
         />
       </RowGroup>
       <RowGroup>

@@ -16,7 +16,7 @@ import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
 import styles from "./KVFeedbackPage.module.css";
 
-export const openFeedback = (): Page => ({ draw: () => <KVFeedbackPage /> });
+export const openFeedback = (): Page => ({ isForm: true, draw: () => <KVFeedbackPage /> });
 
 /** Sends the user's questions and suggestions, with the app's log. */
 const KVFeedbackPage = observer(function KVFeedbackPage() {

@@ -12,7 +12,7 @@ import { KVMyMeetRoomPageState } from "./KVMyMeetRoomPageState";
 
 export function openMyMeetRoom(): Page {
   const state = new KVMyMeetRoomPageState();
-  return { draw: () => <KVMyMeetRoomPage state={state} /> };
+  return { isForm: true, draw: () => <KVMyMeetRoomPage state={state} /> };
 }
 
 const switches = [

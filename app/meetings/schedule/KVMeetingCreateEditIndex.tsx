@@ -22,8 +22,7 @@ import { TimeRows } from "./TimeRows";
 export function openSchedule({ meetingInfo }: Doors["scheduleMeeting"]): Page {
   const showDetails = (meeting: MeetingSummaryInfo) => showMeetingDetail(meeting, { from: 1, source: "fromRecord" });
   const state = new KVMeetingCreateEditIndexState(meetingInfo, showDetails);
-  const draw = () => <KVMeetingCreateEditIndex state={state} />;
-  return { name: "scheduleMeeting", draw, dispose: () => state.dispose() };
+  return { isForm: true, draw: () => <KVMeetingCreateEditIndex state={state} />, dispose: () => state.dispose() };
 }
 
 interface Form {
