@@ -1,8 +1,7 @@
+import { availableParallelism } from "node:os";
 import { defineConfig } from "vitest/config";
+import { timeLimits } from "./e2e/support/patience.ts";
 import { testFacts } from "./e2e/support/testSettings.ts";
-
-/** Only a failing test waits this long. Slow machines need it. */
-const patience = { testTimeout: 300_000, hookTimeout: 120_000, expect: { poll: { timeout: 60_000 } } };
 
 export default defineConfig({
   test: {
@@ -14,7 +13,7 @@ export default defineConfig({
           include: ["{app,host,protocol,service,scripts}/**/*.test.{ts,tsx}"],
           // Preferences and files also work without a browser, and are empty at the start of each test file.
           setupFiles: ["fake-indexeddb/auto"],
-          ...patience,
+          ...timeLimits,
         },
       },
       {
@@ -22,11 +21,12 @@ export default defineConfig({
           name: "browser",
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/support/buildPages.ts",
-          ...patience,
+          ...timeLimits,
           // In another time zone, the app would offer the calling code of that country.
           env: { TZ: "UTC" },
-          // Each file starts its own browsers, which keep four cores busy. More would only slow each other down.
-          maxWorkers: "25%",
+          // Each file starts its own browsers, which keep four cores busy. More would only slow each other down. In a
+          // container, Node.js 20 also counts the cores that it may not use.
+          maxWorkers: Math.min(4, Math.ceil(availableParallelism() / 4)),
           sequence: { groupOrder: 1 },
         },
       },

@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config";
+import { timeLimits } from "../e2e/support/patience.ts";
 import { testFacts } from "../e2e/support/testSettings.ts";
 
 /** Measurements run one after another, so that none disturbs the next. */
@@ -8,9 +9,7 @@ export default defineConfig({
     include: ["bench/**/*.bench.ts"],
     globalSetup: "e2e/support/buildPages.ts",
     fileParallelism: false,
-    testTimeout: 300_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 20_000 } },
+    ...timeLimits,
     reporters: [["default", { summary: false }]],
   },
 });

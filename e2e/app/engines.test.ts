@@ -21,69 +21,59 @@ beforeAll(async () => {
 });
 afterAll(() => service?.stop());
 
-// Each step has its own time limit, so the whole test may take long on a busy machine.
-const timeout = 240_000;
-
 test.for([
   ["Firefox", "13800000001", openFirefox, ["firefox-esr", "Xvfb"]],
   ["WebKit", "13800000002", openWebKit, ["WebKitWebDriver", "Xvfb"]],
-] as const)(
-  "in %s a meeting is planned, found and entered by its link",
-  { timeout },
-  async (facts, { onTestFinished, skip }) => {
-    const [engine, phone, open, programs] = facts;
-    const missing = programs.filter((program) => !findProgram(program));
-    skip(missing.length > 0, `not installed: ${missing.join(", ")}`);
-    const screen = await openScreen();
-    onTestFinished(() => screen.close());
-    const window = await open(screen.display);
-    onTestFinished(() => window.close());
-    const visitor = new Visitor(window);
+] as const)("in %s a meeting is planned, found and entered by its link", async (facts, { onTestFinished, skip }) => {
+  const [engine, phone, open, programs] = facts;
+  const missing = programs.filter((program) => !findProgram(program));
+  skip(missing.length > 0, `not installed: ${missing.join(", ")}`);
+  const screen = await openScreen();
+  onTestFinished(() => screen.close());
+  const window = await open(screen.display);
+  onTestFinished(() => window.close());
+  const visitor = new Visitor(window);
 
-    await window.go(service.appOrigin);
-    await visitor.press("Agree");
-    await visitor.press("Log In");
-    await visitor.press("Enter phone number");
-    await visitor.type(phone);
-    await visitor.press("Get code");
-    const sent = () => codeFor(service.dataFolder, `0086${phone}`);
-    await expect.poll(sent).toBeTruthy();
-    await visitor.press("Enter code");
-    await visitor.type(sent() as string);
-    await visitor.press("Log In");
-    await visitor.press("Confirm");
+  await window.go(service.appOrigin);
+  await visitor.press("Agree");
+  await visitor.press("Log In");
+  await visitor.press("Enter phone number");
+  await visitor.type(phone);
+  await visitor.press("Get code");
+  const sent = () => codeFor(service.dataFolder, `0086${phone}`);
+  await expect.poll(sent).toBeTruthy();
+  await visitor.press("Enter code");
+  await visitor.type(sent() as string);
+  await visitor.press("Log In");
+  await visitor.press("Confirm");
 
-    await visitor.press("Initiate Meeting");
-    await visitor.press("Enter topic");
-    await visitor.type(engine);
-    await visitor.press("Start time");
-    await visitor.press("hour");
-    await visitor.type(endKey);
-    await visitor.press("Confirm");
-    // Now the wheel opens with many rows above the chosen one.
-    await visitor.press("Start time");
-    await visitor.press("Confirm");
-    await visitor.press("Initiate meeting");
-    await visitor.sees(/23:\d\d - /);
+  await visitor.press("Initiate Meeting");
+  await visitor.press("Enter topic");
+  await visitor.type(engine);
+  await visitor.press("Start time");
+  await visitor.press("hour");
+  await visitor.type(endKey);
+  await visitor.press("Confirm");
+  // Now the wheel opens with many rows above the chosen one.
+  await visitor.press("Start time");
+  await visitor.press("Confirm");
+  await visitor.press("Initiate meeting");
+  await visitor.sees(/23:\d\d - /);
 
-    const [meeting] = service.store.rows<{ number: number }>("SELECT number FROM meetings WHERE title = ?", engine);
-    // While a download begins, WebKit may lose the page that it is asked to open.
-    const calendarFile = join(window.downloads, `${meeting?.number}.ics`);
-    await visitor.waitFor("calendar file", async () => existsSync(calendarFile));
-    await window.go(`${service.appOrigin}/?meetingid=${meeting?.number}`);
-    for (const name of ["Camera On", "Camera Off", "Camera On"]) await visitor.press(name);
-    const moves = () => window.evaluate(`(${showsNewFrames})()`);
-    await visitor.waitFor("moving picture", moves);
-    // Meanwhile Firefox replaces the camera's picture by the smoothed one, and on a slow machine it changes back.
-    await wait(5_000);
-    await visitor.waitFor("picture that still moves", moves);
-  },
-);
+  const [meeting] = service.store.rows<{ number: number }>("SELECT number FROM meetings WHERE title = ?", engine);
+  // While a download begins, WebKit may lose the page that it is asked to open.
+  const calendarFile = join(window.downloads, `${meeting?.number}.ics`);
+  await visitor.waitFor("calendar file", async () => existsSync(calendarFile));
+  await window.go(`${service.appOrigin}/?meetingid=${meeting?.number}`);
+  for (const name of ["Camera On", "Camera Off", "Camera On"]) await visitor.press(name);
+  const moves = () => window.evaluate(`(${showsNewFrames})()`);
+  await visitor.waitFor("moving picture", moves);
+  // Meanwhile Firefox replaces the camera's picture by the smoothed one, and on a slow machine it changes back.
+  await wait(5_000);
+  await visitor.waitFor("picture that still moves", moves);
+});
 
-test("in WebKit a reload opens the app after its scripts did not arrive", { timeout }, async ({
-  onTestFinished,
-  skip,
-}) => {
+test("in WebKit a reload opens the app after its scripts did not arrive", async ({ onTestFinished, skip }) => {
   skip(!findProgram("WebKitWebDriver") || !findProgram("Xvfb"), "not installed");
   const serve = serveBuiltApp(inject("builtPages"))({ appOrigin: "", siteOrigin: "" });
   let isLineBad = true;

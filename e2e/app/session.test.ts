@@ -41,7 +41,7 @@ test("a user who signs in on another device is signed out here, and reads why", 
   const second = await open();
   // The toast disappears soon.
   await Promise.all([
-    first.getByText("Your account is logged in on other devices").waitFor({ timeout: 60_000 }),
+    first.getByText("Your account is logged in on other devices").waitFor(),
     signIn(second, stage.service, "13800000002"),
   ]);
   await seeEntryPage(first);

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { openBrowser } from "../support/browser";
 import { TestMeeting } from "../support/meeting";
+import { patience } from "../support/patience";
 import { writeSpeechFile } from "../support/speechFile";
 import { startTestService } from "../support/testService";
 
@@ -32,7 +33,7 @@ test("noise is removed, the voice stays", async () => {
       const clean = await levels();
       expect(clean.pause).toBeLessThan(raw.pause - 20);
       expect(Math.abs(clean.speech - raw.speech)).toBeLessThan(2);
-    }, 30_000);
+    }, patience);
     // In a pause the speaker's own volume is 0, too.
     await speaker.hears("onCaptureVolumeIndication", { micVolume: 0 }, switched);
   } finally {

@@ -1,6 +1,7 @@
 import { afterAll, expect, test, vi } from "vitest";
 import { newPerson, openBrowser } from "../support/browser";
 import { TestMeeting } from "../support/meeting";
+import { patience } from "../support/patience";
 import { startTestService } from "../support/testService";
 
 const ends: (() => Promise<unknown>)[] = [];
@@ -28,5 +29,5 @@ test("a page without a certificate has no devices, and still shows the others", 
   await vi.waitFor(async () => {
     await page.getByRole("button", { name: "Camera On", exact: true }).click();
     await page.getByText("Grant camera permission in system settings").first().waitFor({ timeout: 2_000 });
-  }, 20_000);
+  }, patience);
 });

@@ -56,7 +56,7 @@ onEachWay((hasMediaServer) => {
         const wayBack = status?.data.type === 1 && peers.at(-1)?.connectionState === "connected";
         return wayBack && picture && performance.now() > since + 1000;
       };
-      await page.waitForFunction(isBack, start, { timeout: 25_000 });
+      await page.waitForFunction(isBack, start);
       const told = await page.evaluate((since) => window.member.heard.filter(({ at }) => at > since), start);
       expect(told.filter(({ name }) => /User|Stopped/.test(name))).toEqual([]);
     }

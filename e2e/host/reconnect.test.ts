@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { type Seeded, seed } from "../../service/seed";
+import { newPerson } from "../support/browser";
 import { cuttableSocket } from "../support/cuttableSocket";
 import { enterMeeting } from "../support/enterMeeting";
 import { setStage } from "../support/stage";
@@ -20,8 +21,7 @@ beforeAll(async () => {
 
 /** Adds a member to the meeting, on a page that writes the chat's events into its title. */
 async function member(key: string) {
-  const context = await stage.browser.newContext();
-  const page = await context.newPage();
+  const page = await newPerson(stage.browser, "about:blank");
   const line = await cuttableSocket(page);
   await page.goto(`${stage.service.appOrigin}/e2e/pages/channels.html`);
   await page.evaluate(() => {

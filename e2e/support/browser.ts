@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { inject } from "vitest";
 import { throwLater } from "../../app/platform/throwLater";
+import { patience } from "./patience";
 
 /** A moving test picture as camera, a beep every second as microphone, and no permission prompts. */
 const fakeDevices = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
@@ -53,7 +54,7 @@ export function stopTapClock(page: Page, later = 0): Promise<void> {
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
   // Shorter than the test's own timeout, which would not say what was missing.
-  context.setDefaultTimeout(60_000);
+  context.setDefaultTimeout(patience);
   const page = await context.newPage();
   page.on("pageerror", throwLater);
   await page.goto(address);

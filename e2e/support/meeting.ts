@@ -64,7 +64,7 @@ export class Member {
         const holds = Object.entries(data).every(([key, value]) => event.data[key] === value);
         return event.name === name && event.at > since && holds;
       });
-    await this.page.waitForFunction(told, { name, data, since }, { timeout: 60_000 }).catch(() => {
+    await this.page.waitForFunction(told, { name, data, since }).catch(() => {
       throw new Error(`No ${name} with ${JSON.stringify(data)}`);
     });
   }

@@ -27,7 +27,7 @@ onMediaServer(() => {
         return new Map([...report].map(([id, entry]) => [id, { ...entry, nackCount: entry.packetsReceived }]));
       };
     });
-    await ben.getByText("Your network is too slow for video").waitFor({ timeout: 40_000 });
+    await ben.getByText("Your network is too slow for video").waitFor();
     await seesOnlyName(ben, "Anna");
     await ben.evaluate(() => {
       Object.defineProperty(RTCPeerConnection.prototype, "connectionState", { get: () => "connecting" });

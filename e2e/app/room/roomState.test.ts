@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { newPerson } from "../../support/browser";
 import { cuttableSocket } from "../../support/cuttableSocket";
 import { TestMeeting } from "../../support/meeting";
+import { patience } from "../../support/patience";
 import { setStage } from "../../support/stage";
 
 const stage = setStage();
@@ -34,7 +35,7 @@ async function expectAllToKnow(people: readonly Person[], expected: object): Pro
     const [first, ...others] = await Promise.all(people.map(known));
     for (const other of others) expect(other).toEqual(first);
   };
-  await vi.waitFor(agree, { timeout: 20_000 });
+  await vi.waitFor(agree, patience);
 }
 
 test("after all actions of a host, every member has the same state, also one who was offline meanwhile", async () => {

@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { vi } from "vitest";
+import { patience } from "../patience";
 
 /** A program that a test needs. It ends with the tests at the latest. */
 export class Program {
@@ -21,7 +22,7 @@ export class Program {
   /** Waits until the program prints this. Returns the pattern's first group. */
   async prints(pattern: RegExp): Promise<string> {
     const found = await vi
-      .waitUntil(() => pattern.exec(this.printed), { timeout: 30_000 })
+      .waitUntil(() => pattern.exec(this.printed), { timeout: patience })
       .catch(() => {
         throw new Error(`${this.child.spawnfile} printed only: ${this.printed}`);
       });

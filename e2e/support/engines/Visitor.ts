@@ -1,4 +1,5 @@
 import { vi } from "vitest";
+import { patience } from "../patience";
 import type { RemoteWindow } from "./RemoteWindow";
 
 /** Uses the app in such a window as people do: finds controls by their names, and presses them. */
@@ -31,7 +32,7 @@ export class Visitor {
   /** Calls `look` until it returns a value. The error names what was `wanted`. */
   async waitFor<Found>(wanted: string | RegExp, look: () => Promise<Found>) {
     try {
-      return await vi.waitUntil(look, { timeout: 60_000, interval: 100 });
+      return await vi.waitUntil(look, { timeout: patience, interval: 100 });
     } catch (cause) {
       throw new Error(`No "${wanted}" in: ${await this.text()}`, { cause });
     }

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { vi } from "vitest";
 import { freePort } from "../../../service/ground/freePort";
+import { patience } from "../patience";
 import { Program } from "./Program";
 import { phoneSize, type RemoteWindow } from "./RemoteWindow";
 
@@ -18,13 +19,13 @@ export async function openWebKit(DISPLAY: string): Promise<RemoteWindow> {
   const webKit = new Program("WebKitWebDriver", [`--port=${port}`], { DISPLAY, HOME: home, LP_NUM_THREADS: "0" });
 
   const call = async <Value>(method: "GET" | "POST" | "DELETE", path: string, body?: object): Promise<Value> => {
-    const signal = AbortSignal.timeout(60_000);
+    const signal = AbortSignal.timeout(patience);
     const answer = await fetch(`http://127.0.0.1:${port}${path}`, { method, body: JSON.stringify(body), signal });
     const { value } = await answer.json();
     if (!answer.ok) throw new Error(`${path}: ${value.message}`);
     return value;
   };
-  await vi.waitUntil(() => call("GET", "/status").catch(() => false), { timeout: 30_000 });
+  await vi.waitUntil(() => call("GET", "/status").catch(() => false), { timeout: patience });
   // Without WebGL the camera's picture is not smoothed, so its track is not replaced while it plays. On Linux, WebKit
   // sometimes freezes then.
   const fakeCamera = ["--enable-media-stream=true", "--enable-mock-capture-devices=true"];
