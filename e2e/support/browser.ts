@@ -1,5 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { inject } from "vitest";
+import { inject, TestRunner } from "vitest";
 import { throwLater } from "../../app/platform/throwLater";
 import { patience } from "./patience";
 
@@ -49,10 +49,13 @@ export function stopTapClock(page: Page, later = 0): Promise<void> {
 }
 
 /**
- * Opens the address as a new user with a separate browser context. An uncaught error on the page fails the test run.
+ * Opens the address as a new user with a separate browser context, which closes after the test. An uncaught error on the
+ * page fails the test run.
  */
 export async function newPerson(browser: Browser, address: string, options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, ...options });
+  // Members of an earlier test would continue to send video. Before the first test, people come for all tests.
+  TestRunner.getCurrentTest()?.context.onTestFinished(() => context.close());
   // Shorter than the test's own timeout, which would not say what was missing.
   context.setDefaultTimeout(patience);
   const page = await context.newPage();

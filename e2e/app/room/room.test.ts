@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { newPerson } from "../../support/browser";
 import { cuttableSocket } from "../../support/cuttableSocket";
 import { takesTouch } from "../../support/finger";
@@ -9,9 +9,6 @@ import { press } from "../../support/signIn";
 import { setStage } from "../../support/stage";
 
 const stage = setStage({ times: { seatAfterClose: 2 } });
-
-// Members of an earlier test would continue to send video.
-afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
 
 const openPage = () => newPerson(stage.browser, "about:blank");
 

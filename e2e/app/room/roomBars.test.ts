@@ -1,13 +1,10 @@
 import type { BrowserContextOptions, Locator, Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { newPerson } from "../../support/browser";
 import { TestMeeting } from "../../support/meeting";
 import { setStage } from "../../support/stage";
 
 const stage = setStage();
-
-// A member who stays in a meeting continues to send video.
-afterEach(() => Promise.all(stage.browser.contexts().map((context) => context.close())));
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
