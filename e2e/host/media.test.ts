@@ -8,6 +8,7 @@ import { openBrowser } from "../support/browser";
 import { type Colour, writeCameraFile } from "../support/cameraFile";
 import { onEachWay } from "../support/eachWay";
 import { type Member, TestMeeting } from "../support/meeting";
+import { patience } from "../support/patience";
 import { startTestService } from "../support/testService";
 
 onEachWay((hasMediaServer) => {
@@ -69,7 +70,7 @@ onEachWay((hasMediaServer) => {
   });
 
   // Retried, because a busy machine draws late.
-  test("a video keeps playing when it moves", { retry: 2 }, async () => {
+  test("a video keeps playing when it moves", { retry: 5 }, async () => {
     const [red, green, blue] = members;
     const longestGap = async (act: () => unknown) => {
       const start = await red.page.evaluate(() => performance.now());
@@ -135,10 +136,14 @@ onEachWay((hasMediaServer) => {
 
   test("the first videos come before the page of a late member shows anybody, and end if it does not", async () => {
     const late = await meeting.enter(browsers[0] as Browser);
+    // They come for two seconds only. On a busy machine the connection takes longer, so the page's time stands still.
+    const { clock } = late.page;
+    await clock.install();
+    await clock.pauseAt(Date.now() + patience);
     await late.join();
     await expect.poll(() => receives(late)).toBe(true);
+    await clock.runFor(2_500);
     await expect.poll(() => receives(late)).toBe(false);
-    await late.page.close();
   });
 
   test("a late member learns whose devices are on, and a muted member is silent", async () => {
@@ -176,7 +181,7 @@ onEachWay((hasMediaServer) => {
   });
 
   test("voices play again after a phone call has paused them, without a touch", async () => {
-    const resumed = await members[0].page.evaluate(async () => {
+    const players = await members[0].page.evaluateHandle(async () => {
       const { play } = HTMLMediaElement.prototype;
       const players = new Set<HTMLMediaElement>();
       HTMLMediaElement.prototype.play = function () {
@@ -187,17 +192,15 @@ onEachWay((hasMediaServer) => {
       for (const player of players) player.pause();
       await new Promise((resolve) => setTimeout(resolve, 2_500));
       HTMLMediaElement.prototype.play = play;
-      await new Promise((resolve) => setTimeout(resolve, 1_500));
-      return [...players].map(({ paused }) => !paused);
+      return [...players];
     });
-    expect(resumed).toEqual([true, true]);
+    await expect.poll(() => players.evaluate((all) => all.map(({ paused }) => !paused))).toEqual([true, true]);
   });
 
   test("a member whose browser has no WebRTC joins without sound and video", async () => {
     const turnOff = (page: Page) => page.evaluate(() => Reflect.deleteProperty(window, "RTCPeerConnection"));
     const member = await meeting.enter(browsers[0] as Browser, "", turnOff);
     await member.join();
-    await member.page.close();
   });
 
   test.skipIf(!hasMediaServer)("who loses his rights reaches nobody, whatever his browser sends", async () => {

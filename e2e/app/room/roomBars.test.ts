@@ -15,6 +15,9 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   const meeting = new TestMeeting(stage.service);
   const [host, ann] = [await openPage(), await openPage()];
   await meeting.openRoom(host, { nick: "Host", closeCamera: true });
+  // Whoever comes before the host's page has joined is no news to her.
+  await host.getByRole("article", { name: "Host" }).waitFor();
+  await host.getByRole("status", { name: "Loading" }).waitFor({ state: "detached" });
   await meeting.openRoom(ann, { nick: "Ann" });
   const inList = host.getByRole("tabpanel", { name: "All" }).getByRole("button", { name: /^Ann/ });
   /** The state of her devices in the host's list. */
