@@ -163,13 +163,13 @@ test.each([
   },
 );
 
-test("a number changes in the address book, but not a colleague's that is its other Argentine form", async () => {
+test("two colleagues whose Argentine numbers only differ in the 9 keep their own accounts", async () => {
   const { store } = await startTestService();
   for (const nine of ["", "9"]) addAccount(store, inArgentina(nine, 1));
-  await seed(
-    store,
-    company({ name: "Ann", mobile: "+541123450001" }, { name: "Eva", mobile: "+5491123450001" }) as Seed,
-  );
+  const list = (ann: string, eva: string) =>
+    seed(store, company({ name: "Ann", mobile: ann }, { name: "Eva", mobile: eva }) as Seed);
+  await list("+541123450001", "+5491123450001");
+  await expect(list("+5491123450001", "+541123450001")).rejects.toThrow('"Eva" would get the account of "Ann"');
   renumber(store, "+541123450001", "+541123450002");
   const numbers = store.rows<{ mobile: string }>("SELECT mobile FROM companyMembers").map(({ mobile }) => mobile);
   expect(numbers).toEqual(["00541123450002", "005491123450001"]);

@@ -56,13 +56,17 @@ export function findAccountBy(store: Store, key: AccountKey): Account | undefine
   );
 }
 
-/** The forms in which address books may have a number, if an account has it: an Argentine one has two. */
+/**
+ * The forms in which address books may have a number, if an account has it: an Argentine one has two. If each of them has
+ * an account of its own, it is a number of its own.
+ */
 export function formsOf(store: Store, phone: string): string[] {
-  const found = store.row<{ phone: string; otherPhone: string | null }>(
+  const found = store.rows<{ phone: string; otherPhone: string | null }>(
     "SELECT phone, otherPhone FROM accounts WHERE phone = ?1 OR otherPhone = ?1",
     phone,
   );
-  return found ? [found.phone, found.otherPhone ?? found.phone] : [];
+  if (found.length > 1) return [phone];
+  return found.flatMap((account) => [account.phone, account.otherPhone ?? account.phone]);
 }
 
 /** Adds an account. It gets a readable name if none is given. */
