@@ -163,16 +163,29 @@ test.each([
   },
 );
 
-test("two colleagues whose Argentine numbers only differ in the 9 keep their own accounts", async () => {
-  const { store } = await startTestService();
-  for (const nine of ["", "9"]) addAccount(store, inArgentina(nine, 1));
-  const list = (ann: string, eva: string) =>
-    seed(store, company({ name: "Ann", mobile: ann }, { name: "Eva", mobile: eva }) as Seed);
-  await list("+541123450001", "+5491123450001");
-  await expect(list("+5491123450001", "+541123450001")).rejects.toThrow('"Eva" would get the account of "Ann"');
-  renumber(store, "+541123450001", "+541123450002");
-  const numbers = store.rows<{ mobile: string }>("SELECT mobile FROM companyMembers").map(({ mobile }) => mobile);
-  expect(numbers).toEqual(["00541123450002", "005491123450001"]);
+describe("two colleagues whose Argentine numbers only differ in the 9", () => {
+  const listed = (ann: string, eva: string) =>
+    company({ name: "Ann", mobile: ann }, { name: "Eva", mobile: eva }) as Seed;
+
+  test.each([
+    ["both have accounts", ["", "9"]],
+    ["one has no account yet", [""]],
+  ])("only one number changes: %s", async (_, forms) => {
+    const { store } = await startTestService();
+    for (const nine of forms) addAccount(store, inArgentina(nine, 1));
+    await seed(store, listed("+541123450001", "+5491123450001"));
+    renumber(store, "+541123450001", "+541123450002");
+    const numbers = store.rows<{ mobile: string }>("SELECT mobile FROM companyMembers").map(({ mobile }) => mobile);
+    expect(numbers).toEqual(["00541123450002", "005491123450001"]);
+  });
+
+  test("they do not get each other's account if the file exchanges the numbers", async () => {
+    const { store } = await startTestService();
+    for (const nine of ["", "9"]) addAccount(store, inArgentina(nine, 1));
+    await seed(store, listed("+541123450001", "+5491123450001"));
+    const exchange = seed(store, listed("+5491123450001", "+541123450001"));
+    await expect(exchange).rejects.toThrow('"Eva" would get the account of "Ann"');
+  });
 });
 
 test("a number that does not exist can be corrected", async () => {

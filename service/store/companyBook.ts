@@ -113,18 +113,16 @@ type Forms = [string, ...string[]];
  * changed its list already.
  */
 export function followExchange(store: Store, accounts: { uid: string }[], former: Forms, next: Forms): void {
-  const owners = ["0", ...accounts.map(({ uid }) => uid)];
   const listed = "SELECT * FROM companyMembers WHERE mobile IN (SELECT value FROM json_each(?))";
-  const entries = store
-    .rows<CompanyMember>(listed, JSON.stringify([...former, ...next]))
-    // The other form of a number may belong to another account.
-    .filter(({ mobile, uid }) => [former[0], next[0]].includes(mobile) || owners.includes(uid));
-  const hasFormer = ({ mobile }: CompanyMember) => mobile !== next[0] && former.includes(mobile);
-  const companies = new Set(entries.filter(hasFormer).map(({ comId }) => comId));
-  for (const entry of entries) {
-    if (!companies.has(entry.comId)) continue;
-    const [mobile] = hasFormer(entry) ? next : former;
-    store.update("companyMembers", { memberId: entry.memberId }, { mobile });
+  const entries = store.rows<CompanyMember>(listed, JSON.stringify([...former, ...next]));
+  for (const comId of new Set(entries.map((entry) => entry.comId))) {
+    // If a company has both forms of a number, the other one is a colleague's.
+    const entryWith = (forms: Forms) =>
+      forms.flatMap((form) => entries.filter((entry) => entry.comId === comId && entry.mobile === form))[0];
+    const [giver, taker] = [entryWith(former), entryWith(next)];
+    if (!giver) continue;
+    if (taker) store.update("companyMembers", { memberId: taker.memberId }, { mobile: former[0] });
+    store.update("companyMembers", { memberId: giver.memberId }, { mobile: next[0] });
   }
   for (const { uid } of accounts) store.run("UPDATE companyMembers SET uid = '0' WHERE uid = ?", uid);
   for (const { uid } of accounts) {
