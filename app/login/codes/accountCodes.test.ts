@@ -15,6 +15,7 @@ test.each([
   ["a number in Germany is a German one", "DE", "15112345678", 0, ["+49 15112345678"]],
   ["a Chinese user may be in Germany, too", "DE", "13800000001", unknown, ["+49 13800000001", "+86 13800000001"]],
   ["a number with 0 is never tried as a Chinese one", "DE", "0151 12345678", unknown, ["+49 0151 12345678"]],
+  ["a bracket before the 0 changes nothing", "DE", "(0151) 12345678", unknown, ["+49 (0151) 12345678"]],
   ["wide digits are digits, too", "DE", "０１５１１２３４５６７８", unknown, ["+49 015112345678"]],
   ["a number with its calling code is exact", "DE", "+4915112345678", unknown, ["+4915112345678"]],
   ["without an answer nothing else is tried", "DE", "15112345678", -1, ["+49 15112345678"]],

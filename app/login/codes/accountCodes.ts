@@ -32,8 +32,8 @@ export async function askAbout<Reply extends { code: number }>(
   }
   const account = `${phoneCode} ${typed}`;
   const answer = await ask(account);
-  // No Chinese mobile number begins with 0.
-  if (answer.code !== unknown || typed.startsWith("0")) return { account, answer };
+  // No Chinese mobile number begins with 0. Before it may be a bracket, or a hidden sign of a copied number.
+  if (answer.code !== unknown || /^\W*0/.test(typed)) return { account, answer };
   const chinese = `+${callCode} ${typed}`;
   return { account: chinese, answer: await ask(chinese) };
 }
