@@ -72,7 +72,7 @@ test("an invitation brings a guest into its meeting, and a reload brings him and
   await enters(page, "Secret plans");
   await reloadInTunnel(page);
   await enters(page, "Secret plans");
-  await tryAgain(page, () => page.reload({ waitUntil: "commit" }));
+  await tryAgain(page, () => page.reload());
   await page.getByRole("article", { name: "Gus" }).waitFor();
   await openChat(page);
   await line.waitFor();
@@ -189,7 +189,7 @@ test("another name of the app leads to its own address with the whole link, but 
   expect(visited.slice(0, 2)).toEqual([`${other}/?profile=second#here`, `${appOrigin}/?profile=second#here`]);
 
   const onBadLine = await newPerson(stage.browser, "about:blank");
-  await tryAgain(onBadLine, () => onBadLine.goto(other, { waitUntil: "commit" }));
+  await tryAgain(onBadLine, () => onBadLine.goto(other));
   await onBadLine.waitForURL(`${appOrigin}/`);
 
   const answer = { status: 302, headers: { location: `${other}/` } };

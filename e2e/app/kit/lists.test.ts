@@ -80,6 +80,8 @@ test("earlier lines that are loaded by a key stay above the visible ones", async
   await page.getByRole("list", { name: "Chat" }).waitFor();
   const scroller = page.locator("[tabindex='0']", { has: page.getByRole("list") });
   await scroller.press("Home");
+  // While the list still moves, the next key would only take it to its start.
+  await expect.poll(() => scroller.evaluate(({ scrollTop }) => scrollTop)).toBe(0);
   await expect.poll(() => topmost(page)).toMatch(/^Line 80\. .* at 0$/);
   await scroller.press("PageUp");
   await page.locator('[aria-setsize="50"]').first().waitFor();
