@@ -15,6 +15,7 @@ import { WebPage, type WebPageOptions } from "./WebPage";
 export function openWebPage(options: WebPageOptions): PushedPage {
   const page = new WebPage(options, { close: () => pushed.remove(), open: (url) => openWebPage({ url }) });
   const pushed = KVRouter.push({
+    isForm: options.isForm ?? false,
     draw: () => <KVWebView page={page} />,
     mayPop() {
       options.backPressCallBack?.();

@@ -3,6 +3,7 @@ import { asList, asMap, asNumber, asText, recordOf } from "../../bridges/wire/re
 import { KVConfig } from "../../core/KVConfig";
 import { KVToast } from "../../core/KVToast";
 import { KVLogger, unawaited } from "../../core/log/KVLogger";
+import type { Page } from "../../core/navigation/PageStack";
 import { NetUtil } from "../../core/phone/NetUtil";
 import { signedIn } from "../../core/signedIn";
 import { getLocale } from "../../core/texts/KVLocale";
@@ -21,7 +22,7 @@ import { type BridgeMethod, type PageListener, WebViewController } from "./WebVi
 const readRightButton = recordOf({ buttonType: asNumber, text: asText, color: asText, callbackFunName: asText });
 type RightButton = ReturnType<typeof readRightButton>;
 
-export interface WebPageOptions {
+export interface WebPageOptions extends Pick<Page, "isForm"> {
   url: string;
   /** Back button and title lie on the page, white, with a button of the page's own. */
   navibarHidden?: boolean;

@@ -25,7 +25,7 @@ export function openAccount(): Page {
 const webPages = () => import("../../components/web/KVWebView");
 
 async function openBindPage(path: string): Promise<void> {
-  (await loadLate(webPages))?.openWebPage({ url: `${siteOrigin()}${path}${KVConfig.languageParam()}` });
+  (await loadLate(webPages))?.openWebPage({ isForm: true, url: `${siteOrigin()}${path}${KVConfig.languageParam()}` });
 }
 
 function askToLogOut(): void {
