@@ -43,6 +43,8 @@ export function serveEndpoints(
     const key = Object.hasOwn(endpoints, name) ? name : `${method} ${path.replace(/(?<=^\/[^/]+\/).*/s, "")}`;
     const endpoint = Object.hasOwn(endpoints, key) ? endpoints[key] : undefined;
     try {
+      // Such as "///".
+      if (!URL.canParse(url, "http://localhost")) throw new HttpError(404, "no address");
       if (!endpoint) return otherwise(request, response);
       if (method !== "GET" && headers.origin !== origin) {
         throw new HttpError(403, `from a page of ${String(headers.origin).slice(0, 100)}, not of ${origin}`);
