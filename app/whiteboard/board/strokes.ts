@@ -32,7 +32,9 @@ export const decimal = (number: number) => (Number.isInteger(number) ? number.to
 
 /** The points of a path that this app wrote. */
 export function pointsOf(path: string): Point[] {
-  return [...path.matchAll(/(-?[\d.]+),(-?[\d.]+)/g)].map(([, x, y]) => ({ x: Number(x), y: Number(y) }));
+  // Also matches numbers without a comma: otherwise, a long row of digits would be searched again from each of them.
+  const numbers = path.matchAll(/(-?[\d.]+)(?:,(-?[\d.]+))?/g);
+  return [...numbers].flatMap(([, x, y]) => (y === undefined ? [] : { x: Number(x), y: Number(y) }));
 }
 
 export function isRectangle(path: string): boolean {
