@@ -26,3 +26,9 @@ test("a very long text is measured only as far as it is visible", () => {
   expect(wrapText("w".repeat(200_000), counting, 1000, 10)).toHaveLength(10);
   expect(measured).toBeLessThan(20_000);
 });
+
+test("a long text without any width is measured in pieces", () => {
+  const lengths: number[] = [];
+  wrapText("\u0301".repeat(100_000), (line) => lengths.push(line.length) * 0, 1000, 10);
+  expect(Math.max(...lengths)).toBeLessThan(1000);
+});

@@ -57,11 +57,17 @@ export function wrapText(text: string, measure: (line: string) => number, room: 
 }
 
 /**
+ * In UTF-16 units. Accents without letters have no width, so all of them would fit into one line, and browsers would need
+ * minutes to measure it.
+ */
+const longestLine = 500;
+
+/**
  * How much of the text fits into `width`, but at least its first letter. Measuring a long text as a whole, or letter by
  * letter, would block the board for seconds.
  */
 function lengthWithin(width: number, text: string, measure: (line: string) => number): number {
-  const isWithin = (length: number) => measure(text.slice(0, length)) <= width;
+  const isWithin = (length: number) => length <= longestLine && measure(text.slice(0, length)) <= width;
   let [within, beyond] = [0, 16];
   while (beyond <= text.length && isWithin(beyond)) [within, beyond] = [beyond, beyond * 2];
   beyond = Math.min(beyond, text.length + 1);
