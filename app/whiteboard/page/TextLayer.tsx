@@ -9,6 +9,9 @@ import { WBUtil } from "../board/WBUtil";
 import type { BoardSession } from "../session/BoardSession";
 import styles from "./BoardPage.module.css";
 
+/** In UTF-16 units, for screen readers. For a very long text of Arabic letters, browsers would need many seconds. */
+const longestWords = 5000;
+
 interface TextLayerProps {
   session: BoardSession;
   settings: KVWBSettingModel;
@@ -48,7 +51,7 @@ export const TextLayer = observer(function TextLayer({ session, settings, writin
         const { uid, paintId } = drawing;
         const { x: left, y: top, width, height, lines } = box;
         const place = { left, top, width, height };
-        const words = lines.join(" ");
+        const words = lines.join(" ").slice(0, longestWords);
         return isErasing && uid === acts.ownUid && acts.isHeard(drawing) ? (
           <button
             key={`${uid} ${paintId}`}
