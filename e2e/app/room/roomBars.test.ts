@@ -119,9 +119,11 @@ test.each([
   await button(ann, answer).click();
   await button(ann, offered).waitFor();
 
-  await ann.reload();
-  await new TestMeeting(stage.service).openRoom(ann);
-  await button(ann, offered).waitFor();
+  // A reload at once could be faster than the disk.
+  const later = await ann.context().newPage();
+  await later.goto(ann.url());
+  await new TestMeeting(stage.service).openRoom(later);
+  await button(later, offered).waitFor();
 });
 
 test("a phone is turned sideways and back, with all buttons in reach", async () => {
