@@ -18,6 +18,7 @@ test.each([
   ["a bracket before the 0 changes nothing", "DE", "(0151) 12345678", unknown, ["+49 (0151) 12345678"]],
   ["wide digits are digits, too", "DE", "０１５１１２３４５６７８", unknown, ["+49 015112345678"]],
   ["a number with its calling code is exact", "DE", "+4915112345678", unknown, ["+4915112345678"]],
+  ["so is one with its calling code in brackets", "DE", "(0086) 13800000001", unknown, ["(0086) 13800000001"]],
   ["without an answer nothing else is tried", "DE", "15112345678", -1, ["+49 15112345678"]],
   ["in China nothing is added", "CN", "13800000001", unknown, ["13800000001"]],
   ["the user's own number is exact", "DE", "138 1234 5678", unknown, ["13812345678"]],

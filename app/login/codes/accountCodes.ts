@@ -24,7 +24,7 @@ export async function askAbout<Reply extends { code: number }>(
 ): Promise<{ account: string; answer: Reply }> {
   // Chinese keyboards also have wide digits.
   const typed = text.normalize("NFKC");
-  const exact = isEmail(typed) || /^(\+|00)/.test(typed) ? typed : ownNumber(typed);
+  const exact = isEmail(typed) || /^\W*(\+|00)/.test(typed) ? typed : ownNumber(typed);
   const { phoneCode } = (!exact && (await userCountry().catch(() => undefined))) || {};
   if (!phoneCode || phoneCode === `+${callCode}`) {
     const account = exact ?? typed;
