@@ -24,9 +24,9 @@ export default defineConfig({
           ...timeLimits,
           // In another time zone, the app would offer the calling code of that country.
           env: { TZ: "UTC" },
-          // Each file starts its own browsers, which keep four cores busy. More would only slow each other down. In a
-          // container, Node.js 20 also counts the cores that it may not use.
-          maxWorkers: Math.min(4, Math.ceil(availableParallelism() / 4)),
+          // Each file starts its own browsers, which keep several cores busy. On slow machines, more files at once
+          // take as long, and tests fail for want of time. In a container, Node.js 20 also counts cores that it may not use.
+          maxWorkers: Math.min(4, Math.ceil(availableParallelism() / 3)),
           sequence: { groupOrder: 1 },
         },
       },
