@@ -10,6 +10,8 @@ export default defineConfig({
         define: { __BUILD_FACTS__: JSON.stringify(testFacts) },
         test: {
           name: "unit",
+          // From version 26 on, Node.js has its own, which the tests' clock does not reach.
+          alias: { "temporal-polyfill": "temporal-polyfill/implementation" },
           include: ["{app,host,protocol,service,scripts}/**/*.test.{ts,tsx}"],
           // Preferences and files also work without a browser, and are empty at the start of each test file.
           setupFiles: ["fake-indexeddb/auto"],
