@@ -141,7 +141,7 @@ test("a member may stay, or leave after 95.9 seconds", async () => {
   expect(await reports("0012")).toEqual([{ key1: "2", key2: "1", key3: "0", key4: "1", key5: "95", key6: "1" }]);
 });
 
-const reasonOf = (rescode: number) => JSON.stringify({ rescode, unblocktime: Date.UTC(2027, 0, 2, 3, 4) });
+const reasonOf = (rescode: number) => JSON.stringify({ rescode, unblocktime: new Date(2027, 0, 2, 3, 4).getTime() });
 
 test.each([
   ["a member", {}, "Meeting ends", "Meeting ends"],
