@@ -126,6 +126,10 @@ test("a new user enters his name and is in the meeting, and neither a reload nor
   await page.getByPlaceholder("Enter code").fill(sent() as string);
   await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
   await page.getByRole("textbox", { name: "Enter Screen Name" }).waitFor();
+  // A reload at once could be faster than the disk. Another tab waits for it.
+  const other = await page.context().newPage();
+  await other.goto(stage.service.appOrigin);
+  await other.getByRole("textbox", { name: "Enter Screen Name" }).waitFor();
   await page.reload();
   await giveName(page, "Anna");
   await enters(page, "Secret plans");
@@ -138,7 +142,6 @@ test("a new user enters his name and is in the meeting, and neither a reload nor
   await enters(page, "Secret plans");
   await renamed.waitFor();
 
-  const other = await page.context().newPage();
   for (const [key, message] of [
     ["secret", "Already in meeting"],
     ["open", "Leave the meeting and rejoin again"],

@@ -68,10 +68,12 @@ test("a sign-out applies to all pages of the profile, but an open meeting contin
 test("a user who comes back while the service is unreachable stays signed in", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000003", "Clara");
-  await page.routeWebSocket("**/ws", (socket) => socket.close());
-  await page.reload();
-  await press(page, "Me");
-  await seeProfile(page, "Clara");
+  // A reload at once could be faster than the disk.
+  const again = await page.context().newPage();
+  await again.routeWebSocket("**/ws", (socket) => socket.close());
+  await again.goto(stage.service.appOrigin);
+  await press(again, "Me");
+  await seeProfile(again, "Clara");
 });
 
 test("the styles of a page override those of the kit", async () => {
@@ -88,10 +90,13 @@ test("a page first opened offline opens when the network is back, and a tab open
   await page.route("**/parts-*.json", (route) => route.abort());
   await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000006", "Fay");
+  const toast = page.getByText("Network is unavailable");
   const tapOffline = async (name: string) => {
+    // That of the last tap.
+    await toast.waitFor({ state: "detached" });
     await page.context().setOffline(true);
     await press(page, name);
-    await page.getByText("Network is unavailable").waitFor();
+    await toast.waitFor();
     await page.context().setOffline(false);
   };
   await tapOffline("Me");

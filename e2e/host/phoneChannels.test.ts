@@ -31,8 +31,10 @@ test("the link that opened the page is returned once, and is removed from the ad
   expect(await call(page, "kestova_deeplink", "initialLink")).toContain("meetingid=123456789&pwd=secret");
   expect(await call(page, "kestova_deeplink", "initialLink")).toBeNull();
   expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
-  await page.goto(`${address}?profile=second&channel=another`);
-  expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
+  // Another address at once could be faster than the disk.
+  const later = await page.context().newPage();
+  await later.goto(`${address}?profile=second&channel=another`);
+  expect(await call(later, "kestova_deeplink", "getChannel")).toBe("poster");
 });
 
 test("the log is stored in files, oldest first", async () => {
