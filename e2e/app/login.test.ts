@@ -334,6 +334,6 @@ test.each([
     await press(page, en.Sync);
     await press(page, en.Sign_tab_me);
     await seeProfile(page, kept.nick);
-    expect(findAccountBy(stage.service.store, { uac: 86, mobile: phone })).toMatchObject(kept);
+    await expect.poll(() => findAccountBy(stage.service.store, { uac: 86, mobile: phone })).toMatchObject(kept);
   },
 );

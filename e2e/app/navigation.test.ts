@@ -81,6 +81,8 @@ test("the browser's back button closes what covers a room, and never the room", 
   await press(page, "Open a page");
   await page.goBack();
   await page.getByRole("heading", { name: "Room" }).waitFor();
+  // The app goes forward again, which takes a moment.
+  await page.waitForFunction(() => history.state.backKey === "top");
   await page.goBack();
   await page.waitForTimeout(100);
   expect(await headings(page)).toEqual(["Room"]);

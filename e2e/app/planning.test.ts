@@ -103,6 +103,8 @@ test("a meeting is scheduled once, changed and deleted, the calendar follows, an
 
   // No list reaches the last day of the calendar.
   await page.evaluate(() => window.onePage.planMeeting());
+  // The defaults would come in between.
+  await expect.poll(() => code.inputValue()).toBe("123456");
   await topic.fill("Jubilee");
   await page.getByRole("button", { name: "Start time" }).click();
   await page.getByRole("listbox", { name: "Start time" }).press("End");

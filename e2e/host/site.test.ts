@@ -79,7 +79,7 @@ test("an e-mail address is added to an account", async () => {
   await frame.getByRole("button", { name: "Save" }).click();
   await frame.getByText("Your email address is saved.").waitFor();
   expect(findAccount(stage.service.store, uid)?.email).toBe("a@example.org");
-  expect(calls.at(-1)?.method).toBe("complete");
+  await expect.poll(() => calls.at(-1)?.method).toBe("complete");
   await frame.getByRole("button", { name: "Done" }).click();
   await expect.poll(() => calls.at(-1)?.method).toBe("closeWebview");
   client.socket.close();

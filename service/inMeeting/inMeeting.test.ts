@@ -174,9 +174,10 @@ test("without a host inside, whoever asks may speak, and the host finds his rule
   await a.ask(Meeting.vmtgMtgmgrUpdateAllMemberMedia, { meetingid, MemberFAuthority: 0 });
   await a.cut();
   await ask(b);
-  // His seat is kept for a moment, and he could still answer.
-  expect(b.events.map(({ name }) => name)).not.toContain("VmtgMtgmgrMemberApplyStatusChange");
   await b.event("VmtgMtgmgrMemberApplyStatusChange", isGranted);
+  // Before that, his seat is kept for a moment, and he could still answer.
+  const told = b.events.map(({ name }) => name);
+  expect(told.indexOf("VmtgMtgmgrMemberApplyStatusChange")).toBeGreaterThan(told.indexOf("didChatRoomMemberLeave"));
   expect(await ask(c)).toMatchObject({ rescode: 0 });
   const late = await service.guest("late");
   await late.join(meetingid);

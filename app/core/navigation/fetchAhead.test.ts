@@ -3,7 +3,7 @@ import { LocalStorage } from "../preferences/LocalStorage";
 import { fetchAhead } from "./fetchAhead";
 
 test("all parts are fetched once a day, also those that were lost at first", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  vi.useFakeTimers({ now: 0, toFake: ["setTimeout", "clearTimeout", "Date"] });
   let kept: string | null = null;
   vi.spyOn(LocalStorage, "get").mockImplementation(async () => kept);
   vi.spyOn(LocalStorage, "set").mockImplementation(async (_, text) => {

@@ -104,8 +104,8 @@ test("after a failure a list loads again only on request", async () => {
   }
   await scrollTo(100_000);
   const drag = await finger(page);
+  // This load fails, too, so only the next one brings rows.
   await drag(700, 300);
-  await loading.waitFor();
   await failure.click();
   await page.getByText("Row 41", { exact: true }).waitFor();
 });

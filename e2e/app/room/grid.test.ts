@@ -36,7 +36,8 @@ test("a swipe or a turn of the mouse wheel turns one page, and only visible memb
   await drag(150, 750);
   await expect.poll(received).toEqual(["2", "3", "4"]);
   await page.mouse.move(100, 300);
-  for (let notch = 0; notch < 3; notch += 1) await page.mouse.wheel(0, 100);
+  // Notches with pauses between them would turn several pages.
+  await Promise.all([100, 100, 100].map((notch) => page.mouse.wheel(0, notch)));
   await expect.poll(received).toEqual(["5", "6", "7", "8"]);
 });
 

@@ -126,6 +126,8 @@ test("going back closes what covers the room, and never the room", async () => {
   await alert.waitFor();
   await page.goBack();
   await alert.waitFor({ state: "detached" });
+  // The app goes forward again, which takes a moment.
+  await page.waitForFunction(() => history.state.backKey === "top");
   await page.goBack();
   await page.waitForTimeout(100);
   expect(await member(page, "Anna").isVisible()).toBe(true);

@@ -31,8 +31,8 @@ test("a host mutes all, lets one speak, mutes him again and asks him to speak; a
   };
 
   await button(ann, "Don't open").click();
-  // For screen readers.
-  await host.getByText("Ann joined").waitFor({ state: "attached" });
+  // For screen readers. Her name may come after her.
+  await host.getByText(/Ann joined|is now called Ann/).waitFor({ state: "attached" });
   await host.getByRole("button", { name: /^Participant/ }).click();
   await others("Camera Off", "Microphone on");
   await button(ann, "Camera On").click();

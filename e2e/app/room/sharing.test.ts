@@ -55,6 +55,8 @@ const sharedColour = (page: Page) =>
 async function letShare(host: Page, nick: string, button: "Enable sharing" | "Disable sharing"): Promise<void> {
   await host.getByRole("article", { name: nick }).getByRole("button", { name: "More" }).click();
   await press(host, button);
+  // It closes when the service has answered.
+  await host.getByRole("dialog").waitFor({ state: "detached" });
 }
 
 test("a shared page is shown to all, also to a late guest, until it is closed; then the next member shares", async () => {

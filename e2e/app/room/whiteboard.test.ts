@@ -19,7 +19,8 @@ async function enter(page: Page, { uid, token, room }: Seat): Promise<void> {
   await page.waitForFunction(() => window.whiteboard);
   await page.evaluate(([uid, token, room]) => window.whiteboard.enter(uid, token, room), [uid, token, room] as const);
   await page.getByText("1/5").waitFor();
-  await page.getByRole("status", { name: "Loading" }).waitFor({ state: "detached" });
+  // It is invisible at first.
+  await page.getByRole("status", { name: "Loading", includeHidden: true }).waitFor({ state: "detached" });
 }
 
 /** Whether some pixel of the board has this colour, as red, green and blue. */
