@@ -5,11 +5,12 @@ import { WBLogger } from "./WBLogger";
 import { boardHeight, boardWidth, type Point, type Size } from "./WBUtil";
 
 interface Outline extends Shape {
-  readonly board: Path2D;
+  /** In pieces. */
+  readonly board: readonly Path2D[];
   /** Whether it was drawn as a rectangle. A closed circle is not one. */
   readonly isArea: boolean;
-  /** The path, cached for the last size of the drawing area. */
-  placed?: { readonly path: Path2D; readonly area: Size };
+  /** The same, cached for the last size of the drawing area. */
+  placed?: { readonly paths: readonly Path2D[]; readonly area: Size };
   /** Cached when the eraser is first used. */
   points?: readonly Point[];
 }
@@ -25,7 +26,7 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   try {
     outlines = parseSvg(stroke.svg).map((shape) => ({
       ...shape,
-      board: new Path2D(shape.path),
+      board: piecesOf(shape).map((path) => new Path2D(path)),
       isArea: isRectangle(shape.path),
     }));
   } catch (error) {
@@ -33,6 +34,18 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   }
   read.set(stroke, outlines);
   return outlines;
+}
+
+/** In points. */
+const longestPiece = 100;
+
+/** Where somebody shades an area, browsers draw a long line ten times faster in pieces. */
+function piecesOf({ path, isFilled }: Shape): string[] {
+  const points = path.slice(1).split(" L");
+  if (isFilled || points.length <= longestPiece || !/^M[-\d., L]+$/.test(path)) return [path];
+  return points.flatMap((_, at) =>
+    at % longestPiece === 0 ? `M${points.slice(at, at + longestPiece + 1).join(" L")}` : [],
+  );
 }
 
 /** The points of a stroke that this app wrote. */
@@ -52,20 +65,22 @@ export function drawStroke(canvas: CanvasRenderingContext2D, drawing: Drawing, a
   canvas.lineCap = "round";
   canvas.lineJoin = "round";
   for (const outline of outlinesOf(drawing)) {
-    const path = placed(outline, drawing.content.matrix, area);
+    const paths = placed(outline, drawing.content.matrix, area);
     // Thin lines from a desktop would be invisible on a phone.
     canvas.lineWidth = Math.max(1, outline.isWidthFixed ? outline.width : outline.width * scale);
     canvas.strokeStyle = canvas.fillStyle = outline.color;
-    if (outline.isFilled) canvas.fill(path);
-    else canvas.stroke(path);
+    for (const path of paths) {
+      if (outline.isFilled) canvas.fill(path);
+      else canvas.stroke(path);
+    }
   }
 }
 
-function placed(outline: Outline, matrix: readonly number[], area: Size): Path2D {
+function placed(outline: Outline, matrix: readonly number[], area: Size): readonly Path2D[] {
   const { width, height } = outline.placed?.area ?? {};
   if (!outline.placed || width !== area.width || height !== area.height)
-    outline.placed = { path: place(outline.board, matrix, area), area };
-  return outline.placed.path;
+    outline.placed = { paths: outline.board.map((path) => place(path, matrix, area)), area };
+  return outline.placed.paths;
 }
 
 /** The path is in pixels if the matrix moves it or is missing, otherwise in board units. */
