@@ -1,4 +1,4 @@
-import type { Drawing, Writing } from "./Paint";
+import { type Drawing, isWriting, type Writing } from "./Paint";
 import { WBLogger } from "./WBLogger";
 import { boardHeight, boardWidth, type Point, type Size } from "./WBUtil";
 import { parseTextHtml, type Words, wrapText } from "./writings";
@@ -9,6 +9,13 @@ export interface TextBox extends Point, Size {
   readonly color: string;
   readonly size: number;
 }
+
+/**
+ * In UTF-16 units: what a page shows of each member's texts. Nobody could read more, and browsers would need seconds for
+ * it. Each text counts some letters more, since thousands of tiny ones take as long.
+ */
+const mostLetters = 50_000;
+const lettersOfText = 100;
 
 const inset = 5;
 const lineHeight = 1.25;
@@ -35,8 +42,28 @@ export function wordsOf({ content, uid, paintId }: Drawing): Words | undefined {
 /** Needs a canvas to measure texts in the font that is drawn. */
 export class TextPainter {
   private readonly fontFamily = getComputedStyle(document.documentElement).fontFamily;
+  /** For the last size of the drawing area. */
+  private readonly known = new WeakMap<Drawing, { readonly box: TextBox | undefined; readonly area: Size }>();
 
   constructor(private readonly canvas: CanvasRenderingContext2D) {}
+
+  /** The texts among a page's drawings. Those after their author's limit are left out. */
+  textsOf(drawings: readonly Drawing[], area: Size, ownUid: string): { drawing: Drawing; box: TextBox }[] {
+    const letters = new Map<string, number>();
+    return drawings.flatMap((drawing) => {
+      const before = letters.get(drawing.uid) ?? 0;
+      if (!isWriting(drawing.content) || before > mostLetters) return [];
+      let known = this.known.get(drawing);
+      if (known?.area.width !== area.width || known.area.height !== area.height) {
+        known = { box: this.boxOf(drawing, area, drawing.uid === ownUid), area };
+        this.known.set(drawing, known);
+      }
+      const { box } = known;
+      if (!box) return [];
+      letters.set(drawing.uid, before + lettersOfText + box.lines.join("").length);
+      return { drawing, box };
+    });
+  }
 
   boxOf(drawing: Drawing, area: Size, isOwn: boolean): TextBox | undefined {
     const words = wordsOf(drawing);

@@ -1,6 +1,6 @@
 import { inLayers, prepareCanvas, type Tool } from "./KVPainter";
 import { drawStroke } from "./KVSvgPainter";
-import { type Drawing, isWriting } from "./Paint";
+import type { Drawing } from "./Paint";
 import { TextPainter } from "./TextPainter";
 import type { Size } from "./WBUtil";
 
@@ -20,10 +20,7 @@ export async function drawPage(
   context.fillRect(0, 0, area.width, area.height);
   for (const stroke of inLayers(drawings, tool, ownUid)) drawStroke(context, stroke, area, stroke.uid === ownUid);
   const texts = new TextPainter(context);
-  for (const drawing of drawings) {
-    const box = isWriting(drawing.content) && texts.boxOf(drawing, area, drawing.uid === ownUid);
-    if (box) texts.draw(box);
-  }
+  for (const { box } of texts.textsOf(drawings, area, ownUid)) texts.draw(box);
   const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
   if (!file) throw new Error("The picture is too large");
   return new Uint8Array(await file.arrayBuffer());

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { getLocale } from "../../core/texts/KVLocale";
 import { contextOf, prepareCanvas } from "../board/KVPainter";
 import type { KVWBSettingModel } from "../board/KVWBSettingModel";
-import { type Drawing, isWriting } from "../board/Paint";
+import type { Drawing } from "../board/Paint";
 import { type TextBox, TextPainter } from "../board/TextPainter";
 import { WBUtil } from "../board/WBUtil";
 import type { BoardSession } from "../session/BoardSession";
@@ -23,16 +23,15 @@ interface TextLayerProps {
 /** The texts of the page, above all strokes. Painted on a canvas, and repeated as elements for screen readers. */
 export const TextLayer = observer(function TextLayer({ session, settings, writing, onErase }: TextLayerProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
-  const [measuring] = useState(() => new TextPainter(contextOf(document.createElement("canvas"))));
   const { acts, drawings } = session;
   const { area } = WBUtil;
   const loadedFonts = useLoadedFonts();
-  const texts = drawings
-    .filter(({ content }) => isWriting(content))
-    .map((drawing) => ({ drawing, box: measuring.boxOf(drawing, area, drawing.uid === acts.ownUid) }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: texts are measured again when a font has loaded.
+  const measuring = useMemo(() => new TextPainter(contextOf(document.createElement("canvas"))), [loadedFonts]);
+  const texts = measuring.textsOf(drawings, area, acts.ownUid);
 
   // Most changes of a page are strokes, so the texts are only painted again if they differ.
-  const boxes = [...texts.map(({ box }) => box), writing].filter((box) => box !== undefined);
+  const boxes = [...texts.map(({ box }) => box), ...(writing ? [writing] : [])];
   const painted = useRef("");
   useLayoutEffect(() => {
     const picture = boxes.length > 0 ? JSON.stringify([boxes, area, devicePixelRatio, loadedFonts]) : "";
@@ -47,7 +46,6 @@ export const TextLayer = observer(function TextLayer({ session, settings, writin
     <>
       <canvas ref={canvas} className={styles.canvas} aria-hidden />
       {texts.map(({ drawing, box }) => {
-        if (!box) return null;
         const { uid, paintId } = drawing;
         const { x: left, y: top, width, height, lines } = box;
         const place = { left, top, width, height };
