@@ -3,5 +3,5 @@ export const whiteboardLimits = {
   /** The member who starts a session adds the pages 1 to this one, in turn. After the last one, the others can join. */
   lastPage: 5,
   /** In bytes. */
-  largestPaint: 256 * 1024,
+  largestPaint: 64 * 1024,
 };

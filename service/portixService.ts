@@ -1,6 +1,6 @@
 import { isValueMap, type ValueMap } from "../protocol/values";
 import { answerFunction } from "./answerFunction";
-import { untilMayDraw } from "./calls/counted";
+import { untilMayAdd } from "./calls/counted";
 import type { Methods } from "./calls/Method";
 import { Refusal, type ResultCode } from "./ground/results";
 import { languageOf } from "./rooms/Connection";
@@ -15,7 +15,8 @@ function refused(code: ResultCode): ValueMap {
 /** Requests to the server functions. */
 export const portixService: Methods = {
   async sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders, mBusinessContext }, caller) {
-    await untilMayDraw(caller);
+    // Other commands of somebody who draws, such as a host, do not wait themselves.
+    if (String(mFunctionName).startsWith("vmtgWhiteBoard")) await untilMayAdd(caller, "strokes");
     if (isValueMap(mClientHeaders)) caller.connection.language = languageOf(mClientHeaders.lcid);
     const businessContext = typeof mBusinessContext === "string" ? mBusinessContext : "";
     const response =

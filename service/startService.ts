@@ -76,7 +76,12 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     isForbidden: readForbiddenWords(settings.forbiddenWords),
     codes: new Codes(settings.dataFolder, times, wrongTries.allAccounts),
     wrongTries,
-    mayAdd: { words: new Limit(2_000_000, 6_000_000), strokes: new Limit(5_000_000, 12_000_000) },
+    mayAdd: {
+      words: new Limit(2_000_000, 6_000_000),
+      // A pen that never rests adds 300 KB a minute. Pages can need seconds to draw a megabyte.
+      strokes: new Limit(1_000_000, 1_200_000),
+      streams: new Limit(5_000_000, 12_000_000),
+    },
     mayGetTickets: new Limit(1000, 100),
     mayPlan: new Limit(500, 1),
     mayRefresh: { user: new Limit(10, 2), all: new Limit(5, 1200), waiting: new Set() },

@@ -26,7 +26,7 @@ export interface Service extends Ground {
     readonly numbers: Limit;
   };
   /** In bytes: how much a user may send to others in meetings. */
-  readonly mayAdd: { readonly words: Limit; readonly strokes: Limit };
+  readonly mayAdd: { readonly words: Limit; readonly strokes: Limit; readonly streams: Limit };
   /** How many one-time tickets a user may get: a script could fill the memory with them. */
   readonly mayGetTickets: Limit;
   /** How many meetings a user may plan, also if he cancels them again. */

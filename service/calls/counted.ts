@@ -29,23 +29,26 @@ export function counted<Answer>(
   }
 }
 
-/** Waits if the user has drawn too much. */
-export async function untilMayDraw({ service, connection: { identity } }: Caller): Promise<void> {
-  const wait = identity ? service.mayAdd.strokes.wait(identity.uid) : 0;
+/** Waits if the user has drawn, or changed his streams, too much. */
+export async function untilMayAdd(
+  { service, connection: { identity } }: Caller,
+  kind: "strokes" | "streams",
+): Promise<void> {
+  const wait = identity ? service.mayAdd[kind].wait(identity.uid) : 0;
   if (wait > 0) await new Promise<void>((resolve) => service.timers.after(wait / 1000, resolve));
 }
 
 /** What a stream that starts or changes counts besides: the pages of all others then draw the members anew. */
 const streamNews = 20_000;
 
-/** The media methods. Their events are in no log, so they are counted here, as strokes are. */
+/** The media methods. Their events are in no log, so they are counted here. */
 export function countedMedia(methods: Methods): Methods {
   const count =
     (name: string, method: Method): Method =>
     async (args, caller) => {
-      await untilMayDraw(caller);
+      await untilMayAdd(caller, "streams");
       const { service, connection } = caller;
-      const add = (size: number) => connection.identity && service.mayAdd.strokes.count(connection.identity.uid, size);
+      const add = (size: number) => connection.identity && service.mayAdd.streams.count(connection.identity.uid, size);
       // A long call waits in memory for its receiver, or for the media server.
       add(Math.max(smallestCall, JSON.stringify(args).length));
       const answer = await method(args, caller);

@@ -1,5 +1,6 @@
 import { appendFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
 import { WhiteBoardService as Board, MeetingService } from "../../protocol/catalogue";
@@ -96,13 +97,13 @@ test("all open boards of an organiser share one limit, also after a restart", as
       file.add(create(NotifySchema, { notifyName: told.name, notifyData }));
     };
     add(WhiteBoardCreateSessionNotifySchema, { uid: a.uid, sessionId: "1" });
-    add(WhiteBoardPaintNotifySchema, { paintStream: new Uint8Array(99_900_000) });
+    add(WhiteBoardPaintNotifySchema, { paintStream: new Uint8Array(99_950_000) });
   });
   const { client } = await a.back(service.appOrigin);
   const draw = async (size: number) => {
     return (await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(size, size) })).rescode;
   };
-  expect([await draw(1000), await draw(200_000)]).toEqual([0, 3660023]);
+  expect([await draw(1000), await draw(60_000)]).toEqual([0, 3660023]);
 });
 
 test.each([
@@ -191,7 +192,7 @@ test("the board of a member who leaves passes to the host, or to another who may
 test("a long history comes in several answers", async () => {
   const { a, b, board } = await openBoard();
   for (let id = 1; id <= 220; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id) });
-  for (const id of [221, 222, 223]) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id, 200_000) });
+  for (let id = 221; id <= 229; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id, 60_000) });
   const pieces: bigint[][] = [];
   for (let beginSeq = 0n, endSeq = -1n; endSeq !== 0n; ) {
     const answer = await b.ask(Board.vmtgWhiteBoardGetIntervalNotify, { ...board, beginSeq, endSeq });
@@ -199,10 +200,18 @@ test("a long history comes in several answers", async () => {
     beginSeq = (pieces.at(-1)?.at(-1) ?? 0n) + 1n;
     endSeq = beginSeq > answer.lastSequence ? 0n : answer.lastSequence;
   }
-  expect(pieces.map(({ length }) => length)).toEqual([200, 28, 1]);
-  expect(pieces.flat()).toEqual(upTo(229));
+  expect(pieces.map(({ length }) => length)).toEqual([200, 34, 1]);
+  expect(pieces.flat()).toEqual(upTo(235));
   const middle = await b.ask(Board.vmtgWhiteBoardGetIntervalNotify, { ...board, beginSeq: 7n, endSeq: 8n });
   expect(middle).toMatchObject({ lastSequence: 8n, notifyList: [{ sequence: 7n }, { sequence: 8n }] });
+});
+
+test("a host who has drawn too much waits only with his next drawing", async () => {
+  const { a, room: meetingid, board } = await openBoard();
+  for (let id = 1; id <= 13; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id, 62_000) });
+  const next = async (answer: Promise<unknown>) => Promise.race([answer.then(() => "answered"), pause(1000, "waits")]);
+  expect(await next(a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 }))).toBe("answered");
+  expect(await next(a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(14) }))).toBe("waits");
 });
 
 test("a member needs the right and an existing page to draw, and can only undo his own drawings", async () => {
@@ -214,7 +223,7 @@ test("a member needs the right and an existing page to draw, and can only undo h
   const rights = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, rights);
   expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) }))).toBe(0);
-  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1, 262_145) }))).toBe(3660023);
+  expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1, 65_537) }))).toBe(3660023);
   expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1), pageId: 6n }))).toBe(3660031);
   expect(await code(b.ask(Board.vmtgWhiteBoardPaint, { ...board, pageId: 1n }))).toBe(3600001);
   expect(await code(a.ask(Board.vmtgWhiteBoardUndoPaint, { ...page, paintId: 1n }))).toBe(3660032);

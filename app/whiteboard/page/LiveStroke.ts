@@ -4,7 +4,7 @@ import { type Point, type Size, WBUtil } from "../board/WBUtil";
 import type { Gesture } from "./followHand";
 
 /** A longer stroke is split: the service refuses larger paints. */
-const mostPoints = 10_000;
+const mostPoints = 3000;
 
 interface Pen {
   readonly kind: "line" | "rectangle";
