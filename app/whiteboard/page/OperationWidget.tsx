@@ -151,6 +151,7 @@ const LineWidth = observer(function LineWidth({ settings }: { settings: KVWBSett
         min={1}
         max={10}
         label={getLocale("Control_line_width")}
+        valueText={String(Math.round(lineWidth))}
         onChanged={(width) => settings.change({ lineWidth: width })}
       />
     </div>
