@@ -2,6 +2,7 @@ import { KVToast } from "../core/KVToast";
 import { KVLogger } from "../core/log/KVLogger";
 import { openDoor } from "../core/navigation/doors";
 import { GlobalStatic } from "../core/navigation/GlobalStatic";
+import { OneAtATime } from "../core/OneAtATime";
 import { LocalStorage } from "../core/preferences/LocalStorage";
 import { getLocale } from "../core/texts/KVLocale";
 import { joinedMeetings } from "../meetings/join/joinedMeetings";
@@ -15,14 +16,19 @@ import { JumpManager } from "./JumpManager";
 
 const tag = "Clipboard";
 
+/** If the user leaves and returns quickly, the same number must not be offered twice. */
+const checking = new OneAtATime();
+
 /** Offers to join the meeting whose invitation or number the user has copied. */
 export const KVMeetingJoinUtils = {
   /** With `isBack`, when the user returns to the app, the browser may ask him for permission to read the clipboard. */
   async checkClipboard({ isBack }: { isBack: boolean }): Promise<void> {
-    if (await isBusy()) return;
-    const look = () => clipboard.read(isBack ? askOnce : undefined);
-    const text = (await look()) || (await lookAgain(look));
-    if (text) await KVMeetingJoinUtils.jump2JoinPage(text);
+    await checking.run(async () => {
+      if (await isBusy()) return;
+      const look = () => clipboard.read(isBack ? askOnce : undefined);
+      const text = (await look()) || (await lookAgain(look));
+      if (text) await KVMeetingJoinUtils.jump2JoinPage(text);
+    });
   },
 
   /** Opens the join page with the meeting number from the text and, for an invitation, its password. */
@@ -31,12 +37,12 @@ export const KVMeetingJoinUtils = {
     if (!copied) return;
     const { meetingId } = copied;
     KVLogger.logInfo(`Copied meeting number: ${meetingId}`, tag);
-    // Otherwise it would be offered again each time.
-    await clipboard.write("  ");
     const { isLogined, isAnonymous } = UserModel.userModelStore;
     const hasAccount = isLogined && !isAnonymous;
     if (hasAccount && (await RoomRequestModel.reqMeetingMemberInfo({ meetingId }))?.rescode !== 0) return;
     if (await isBusy()) return;
+    // Otherwise it would be offered again each time. Other numbers stay: the user may want to paste them.
+    await clipboard.write("  ");
     const isOpen = hasAccount
       ? await openDoor("joinMeeting", { ...copied, showMeetingIdInput: true })
       : await openDoor("anonymousJoin", copied);

@@ -4,6 +4,7 @@ import { buildFacts } from "../../protocol/build";
 import { Rescode } from "../../protocol/generated/global_pb";
 import { joinCodes } from "../../protocol/joinCodes";
 import { hidePassword } from "../../protocol/meetingLink";
+import { KVDialogUtils } from "../components/readyDialogs/KVDialogUtils";
 import { meetingRoomManager } from "../core/KVMeetingRoomManager";
 import { KVToast } from "../core/KVToast";
 import { type Doors, setDoors } from "../core/navigation/doors";
@@ -12,6 +13,7 @@ import type { Page } from "../core/navigation/PageStack";
 import { NetUtil } from "../core/phone/NetUtil";
 import { signedIn } from "../core/signedIn";
 import { KVLocaleManager } from "../core/texts/KVLocaleManager";
+import { openLoginPage } from "../login/signIn/KVLoginWidget";
 import { refusedInvitation } from "../meetings/join/joinMeeting";
 import { openAnonymousJoinPage, openJoinPage } from "../meetings/join/joinPages";
 import type { KVAnonymousJoinWidgetState } from "../meetings/join/KVAnonymousJoinWidgetState";
@@ -306,27 +308,35 @@ test.each([
   expect(meetingRoomManager.meetingId).toBeUndefined();
 });
 
-test("a copied number is not offered while the user plans a meeting, but after that", async () => {
+test.each([
+  ["plans a meeting", () => GlobalStatic.context.push(openSchedule({}))],
+  ["signs in", openLoginPage],
+  ["chooses his name", () => KVDialogUtils.showModifyNick({ defaultName: "Ada", onCheckNameIsValid: () => {} })],
+])("a copied number is not offered while the user %s, but after that", async (_, openForm) => {
   keptLink.meetingUrl = "";
   vi.spyOn(clipboard, "read").mockResolvedValue("123456789");
   vi.spyOn(clipboard, "write").mockResolvedValue(true);
   answers.QueryRoomTemplateInfo = () => ({});
-  const form = GlobalStatic.context.push(openSchedule({}));
+  openForm();
+  const form = GlobalStatic.context.top;
   const chooser = GlobalStatic.context.push({ draw: () => "time zones" });
   await KVMeetingJoinUtils.checkClipboard({ isBack: true });
   expect(opened).toEqual([]);
   chooser.remove();
-  form.remove();
+  form?.remove();
   await KVMeetingJoinUtils.checkClipboard({ isBack: true });
   expect(opened).toMatchObject([{ joinMeeting: { meetingId: "123456789" } }]);
 });
 
 test("the server checks a copied number before it is offered, but not for guests", async () => {
   keptLink.meetingUrl = "";
-  vi.spyOn(clipboard, "write").mockResolvedValue(true);
+  const write = vi.spyOn(clipboard, "write").mockResolvedValue(true);
+  write.mockClear();
   answers.QueryMeetingMemberInfo = () => ({ rescode: 3630011 });
   await KVMeetingJoinUtils.jump2JoinPage("123456789");
   expect(opened).toEqual([]);
+  // The user may want to paste what was no meeting.
+  expect(write).not.toHaveBeenCalled();
   signedIn.clear();
   await KVMeetingJoinUtils.jump2JoinPage("123456789");
   expect(opened).toEqual([{ anonymousJoin: { meetingId: "123456789", password: "" } }]);

@@ -26,6 +26,8 @@ export interface DialogLook {
   barrierDismissible?: boolean | (() => boolean);
   /** Milliseconds of the opening and closing animation. */
   duration?: number;
+  /** See `Page`. */
+  isForm?: boolean;
   /** Whether the user may close it by going back. Without it, he may. */
   mayPop?: () => boolean;
   /** Runs once, however the dialog closes. */

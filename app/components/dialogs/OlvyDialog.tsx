@@ -9,8 +9,9 @@ import { type DialogLook, DialogView } from "./DialogView";
  */
 export const OlvyDialog = {
   show(draw: () => ReactNode, look: DialogLook = {}, context = GlobalStatic.context): PushedPage {
-    const { duration = 250, mayPop, dismissCallBack } = look;
+    const { duration = 250, isForm = false, mayPop, dismissCallBack } = look;
     return context.push({
+      isForm,
       overlay: true,
       exitTime: duration,
       draw: () => <DialogView look={look}>{draw()}</DialogView>,

@@ -17,6 +17,7 @@ export const KVDialogUtils = {
       () => <KVModifyNameWidget {...dialog} />,
       {
         label: getLocale("Sign_login_nick"),
+        isForm: true,
         width: 300,
         borderRadius: 8,
         barrierDismissible: barrierDismissible && (() => !hidesKeyboard()),

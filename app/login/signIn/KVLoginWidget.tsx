@@ -33,6 +33,7 @@ export function openLoginPage(): void {
     () => KVLoginReport.reportLoginPageShow("1", ""),
   );
   KVRouter.push({
+    isForm: true,
     draw: () => <KVLoginWidget login={login} />,
     mayPop: () => !login.signIn.isBusy,
     dispose() {
