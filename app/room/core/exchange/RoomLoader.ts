@@ -1,7 +1,9 @@
 import { runInAction } from "mobx";
 import { isValueMap, type ValueMap } from "../../../../protocol/values";
 import { PortixChatto } from "../../../bridges/chatto/PortixChatto";
+import { KVToast } from "../../../core/KVToast";
 import { KVLogger, printCostTime } from "../../../core/log/KVLogger";
+import { getLocale } from "../../../core/texts/KVLocale";
 import { RoomRequestModel } from "../../../requests/RoomRequestModel";
 import type { CommonDataModel } from "../state/CommonDataModel";
 import { standInName } from "../state/OnlineUser";
@@ -48,9 +50,13 @@ export class RoomLoader {
   async queryMembersAuth(uids: readonly string[], needSyn: boolean): Promise<void> {
     const { meetingId } = this.room;
     const answer = await RoomRequestModel.queryMemberListInfo({ meetingId, list: uids, needSyn });
+    const { self, userHardwareState } = this.room;
+    const couldBeHeard = self.hasAudioAuth && !userHardwareState.isMicOff;
     runInAction(() => {
       for (const status of answer?.memberStatus ?? []) this.room.applyStatus(status);
     });
+    // After a long interruption, a muted meeting does not know any more that the host let him speak.
+    if (couldBeHeard && !self.hasAudioAuth) KVToast.show(getLocale("Room_Mic_forbid"));
   }
 
   /** Changes the user's name in this meeting. */

@@ -68,15 +68,18 @@ test("a device is switched off when its right is lost, and only the user switche
   const media = { member: "7", memberFAuthority: 2, rescode: ActionType.MEMBER_AUDIO_FORBIDDEN };
   await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, media);
   expect(devices).toMatchObject({ isMicOff: true, isCameraOff: false });
-  expect(KVToast.current?.text).toBe("You have been muted by the host, you can click the microphone to apply");
+  const muted = "You have been muted by the host, you can click the microphone to apply";
+  expect(KVToast.current?.text).toBe(muted);
   await push(VmtgMtgmgrUpdatemeetingMemberMediaSchema, { member: "7", memberFAuthority: 3 });
   expect(devices.isMicOff).toBe(true);
 
   switchMic(room, false);
   // Muted while the connection was lost.
+  KVToast.loadingDismiss();
   meeting.members[7] = { MemberFAuthority: 0 };
   await chat("onUpdateChannelState", { fromState: 1, toState: 2 });
   expect(devices).toMatchObject({ isMicOff: true, isCameraOff: true });
+  expect(KVToast.current?.text).toBe(muted);
 });
 
 test("the host's invitation stays until the user answers or loses the right", async () => {
