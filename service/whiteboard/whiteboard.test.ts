@@ -125,8 +125,7 @@ test.each([
     },
   ],
 ])("a board waits longer than a seat for its owner, if nobody else who may draw is there: he %s", async (_, leave) => {
-  const times = { seatAfterClose: 0.1, seatAfterLoss: 0.1, boardAfterLoss: 2, nextCode: 0 };
-  const { service, a, b, c, room, board } = await openBoard({ times });
+  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterLoss: 1, nextCode: 0 } });
   const right = { meetingid: room, member: b.uid, MemberFAuthority: 16 };
   await a.ask(MeetingService.vmtgMtgmgrUpdateMeetingMemberShared, right);
   const comeBack = await leave(a, service, room);
@@ -136,9 +135,6 @@ test.each([
   await c.event("didChatRoomMemberLeave", ({ members }) => JSON.stringify(members).includes(b.uid));
   const client = await comeBack();
   expect(await client.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
-  await c.event("WhiteBoardPaintNotify");
-  await client.cut();
-  await c.event("WhiteBoardEndSessionNotify");
 });
 
 /** The user opens the meeting on a new page. */
@@ -150,15 +146,22 @@ async function openAgain(service: TestService, { device, uid, signin }: TestClie
   return page;
 }
 
-test("a board goes on while its owner reloads his page, and ends soon after he has closed it", async () => {
-  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterClose: 0.1, seatAfterLoss: 2 } });
+test("a board goes on while its owner reloads his page", async () => {
+  const { service, a, b, c, room, board } = await openBoard({ times: { seatAfterClose: 0.1 } });
   await a.close();
   await b.close();
   await c.event("didChatRoomMemberLeave");
   const reloaded = await openAgain(service, a, room);
   expect(await reloaded.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1) })).toMatchObject({ rescode: 0 });
   expect(notifies(c).map(({ name }) => name)).not.toContain("WhiteBoardEndSessionNotify");
-  await reloaded.close();
+});
+
+test.each([
+  ["loses his connection", "cut", { seatAfterLoss: 0.1, boardAfterLoss: 0.3 }],
+  ["closes his page", "close", { seatAfterClose: 0.1, seatAfterLoss: 0.3 }],
+] as const)("a board ends soon after its owner %s, if he does not come back", async (_, leave, times) => {
+  const { a, c } = await openBoard({ times });
+  await a[leave]();
   await c.event("WhiteBoardEndSessionNotify");
 });
 
