@@ -175,9 +175,9 @@ test("without a host inside, whoever asks may speak, and the host finds his rule
   await a.cut();
   await ask(b);
   await b.event("VmtgMtgmgrMemberApplyStatusChange", isGranted);
-  // Before that, his seat is kept for a moment, and he could still answer.
+  // Before he left, his seat was kept for a moment, and he could still answer.
   const told = b.events.map(({ name }) => name);
-  expect(told.indexOf("VmtgMtgmgrMemberApplyStatusChange")).toBeGreaterThan(told.indexOf("didChatRoomMemberLeave"));
+  expect(told.slice(0, told.indexOf("VmtgMtgmgrMemberApplyStatusChange"))).toContain("didChatRoomMemberLeave");
   expect(await ask(c)).toMatchObject({ rescode: 0 });
   const late = await service.guest("late");
   await late.join(meetingid);
