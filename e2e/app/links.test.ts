@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { hidePassword } from "../../protocol/meetingLink";
 import { codeFor } from "../../service/testing/codeFor";
-import { newPerson } from "../support/browser";
+import { newPerson, untilStored } from "../support/browser";
 import { seeProfile } from "../support/profile";
 import { setMeetings } from "../support/setMeetings";
 import { press, signIn } from "../support/signIn";
@@ -120,16 +120,14 @@ test("a new user enters his name and is in the meeting, and neither a reload nor
   const sent = () => codeFor(stage.service.dataFolder, "008613800000001");
   await expect.poll(sent).toBeTruthy();
   // He has read the code in another app, and the phone has closed the tab meanwhile.
+  await untilStored(page);
   await page.reload();
   await press(page, "Log In");
   await phone.fill("13800000001");
   await page.getByPlaceholder("Enter code").fill(sent() as string);
   await page.getByRole("tabpanel", { name: "SMS login" }).getByRole("button", { name: "Log In" }).click();
   await page.getByRole("textbox", { name: "Enter Screen Name" }).waitFor();
-  // A reload at once could be faster than the disk. Another tab waits for it.
-  const other = await page.context().newPage();
-  await other.goto(stage.service.appOrigin);
-  await other.getByRole("textbox", { name: "Enter Screen Name" }).waitFor();
+  await untilStored(page);
   await page.reload();
   await giveName(page, "Anna");
   await enters(page, "Secret plans");
@@ -142,6 +140,7 @@ test("a new user enters his name and is in the meeting, and neither a reload nor
   await enters(page, "Secret plans");
   await renamed.waitFor();
 
+  const other = await page.context().newPage();
   for (const [key, message] of [
     ["secret", "Already in meeting"],
     ["open", "Leave the meeting and rejoin again"],

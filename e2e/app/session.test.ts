@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { type Account, findAccountBy } from "../../service/store/accounts";
 import { addMeetingNow } from "../../service/testing/addMeetingNow";
-import { newPerson, stopTapClock } from "../support/browser";
+import { newPerson, stopTapClock, untilStored } from "../support/browser";
 import { cuttableSocket } from "../support/cuttableSocket";
 import { seeProfile, signOut } from "../support/profile";
 import { press, signIn } from "../support/signIn";
@@ -25,6 +25,7 @@ test("a user who closes the page and comes back is still signed in, until he sig
   await seeProfile(page, "Anna");
 
   const again = await page.context().newPage();
+  await untilStored(page);
   await page.close();
   await again.goto(stage.service.appOrigin);
   await seeHeading(again, "Meeting");
@@ -68,12 +69,11 @@ test("a sign-out applies to all pages of the profile, but an open meeting contin
 test("a user who comes back while the service is unreachable stays signed in", async () => {
   const page = await open();
   await signIn(page, stage.service, "13800000003", "Clara");
-  // A reload at once could be faster than the disk.
-  const again = await page.context().newPage();
-  await again.routeWebSocket("**/ws", (socket) => socket.close());
-  await again.goto(stage.service.appOrigin);
-  await press(again, "Me");
-  await seeProfile(again, "Clara");
+  await untilStored(page);
+  await page.routeWebSocket("**/ws", (socket) => socket.close());
+  await page.reload();
+  await press(page, "Me");
+  await seeProfile(page, "Clara");
 });
 
 test("the styles of a page override those of the kit", async () => {

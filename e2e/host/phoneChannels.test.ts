@@ -4,7 +4,7 @@ import { beforeAll, expect, test } from "vitest";
 import { UserGroup } from "../../protocol/catalogue";
 import { seed } from "../../service/seed";
 import { TestClient } from "../../service/testing/TestClient";
-import { newPerson } from "../support/browser";
+import { newPerson, untilStored } from "../support/browser";
 import { setStage } from "../support/stage";
 
 const stage = setStage();
@@ -31,10 +31,9 @@ test("the link that opened the page is returned once, and is removed from the ad
   expect(await call(page, "kestova_deeplink", "initialLink")).toContain("meetingid=123456789&pwd=secret");
   expect(await call(page, "kestova_deeplink", "initialLink")).toBeNull();
   expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
-  // Another address at once could be faster than the disk.
-  const later = await page.context().newPage();
-  await later.goto(`${address}?profile=second&channel=another`);
-  expect(await call(later, "kestova_deeplink", "getChannel")).toBe("poster");
+  await untilStored(page);
+  await page.goto(`${address}?profile=second&channel=another`);
+  expect(await call(page, "kestova_deeplink", "getChannel")).toBe("poster");
 });
 
 test("the log is stored in files, oldest first", async () => {

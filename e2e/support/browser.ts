@@ -48,6 +48,12 @@ export function stopTapClock(page: Page, later = 0): Promise<void> {
   }, later);
 }
 
+/** Waits until the disk has everything that the page has written: an immediate reload could be faster. */
+export async function untilStored(page: Page): Promise<void> {
+  // Browsers read only after all earlier writes.
+  await page.context().storageState({ indexedDB: true });
+}
+
 /**
  * Opens the address as a new user with a separate browser context, which closes after the test. An uncaught error on the
  * page fails the test run.
