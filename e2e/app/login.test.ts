@@ -7,6 +7,7 @@ import { seed } from "../../service/seed";
 import { findAccountBy } from "../../service/store/accounts";
 import { codeFor } from "../../service/testing/codeFor";
 import { newPerson, stopTapClock } from "../support/browser";
+import { pressBack } from "../support/pressBack";
 import { seeProfile, signOut } from "../support/profile";
 import { press } from "../support/signIn";
 import { setStage } from "../support/stage";
@@ -70,23 +71,14 @@ test.each([
 
 test("nobody can skip the request for consent, but the user may leave", async () => {
   const page = await open();
-  /** The app goes forward again at once, and asks whether to leave. */
-  const pressBack = () =>
-    page.evaluate(() => {
-      const hasAnswered = new Promise<void>((resolve) =>
-        addEventListener("popstate", () => history.state?.backKey === "top" && resolve()),
-      );
-      history.back();
-      return hasAnswered;
-    });
   // Browsers let a page handle the back key only after the user has touched it.
   await press(page, en.Cancel);
-  await pressBack();
+  await pressBack(page);
   await see(page, en.Meeting_click_again_exit);
   await stopTapClock(page, 1100);
-  await pressBack();
+  await pressBack(page);
   await press(page, en.Cancel);
-  await pressBack();
+  await pressBack(page);
   await page.waitForURL("about:blank");
 });
 

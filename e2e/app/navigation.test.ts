@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { newPerson } from "../support/browser";
 import { takesTouch } from "../support/finger";
+import { pressBack } from "../support/pressBack";
 import { setStage } from "../support/stage";
 
 const stage = setStage();
@@ -79,15 +80,13 @@ test("the browser's back button closes what covers a room, and never the room", 
   const page = await open();
   await press(page, "Open a room");
   await press(page, "Open a page");
-  await page.goBack();
+  await pressBack(page);
   await page.getByRole("heading", { name: "Room" }).waitFor();
-  // The app goes forward again, which takes a moment.
-  await page.waitForFunction(() => history.state.backKey === "top");
-  await page.goBack();
+  await pressBack(page);
   await page.waitForTimeout(100);
   expect(await headings(page)).toEqual(["Room"]);
   await press(page, "Open a dialog");
-  await page.goBack();
+  await pressBack(page);
   await page.getByRole("heading", { name: "Room" }).waitFor();
 });
 

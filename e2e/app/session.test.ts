@@ -4,6 +4,7 @@ import { type Account, findAccountBy } from "../../service/store/accounts";
 import { addMeetingNow } from "../../service/testing/addMeetingNow";
 import { newPerson, stopTapClock, untilStored } from "../support/browser";
 import { cuttableSocket } from "../support/cuttableSocket";
+import { pressBack } from "../support/pressBack";
 import { seeProfile, signOut } from "../support/profile";
 import { press, signIn } from "../support/signIn";
 import { setStage } from "../support/stage";
@@ -127,12 +128,11 @@ test("the second press of the back key leaves the app, not the first", async () 
   const page = await newPerson(stage.browser, `${stage.service.siteOrigin}/download`);
   await page.goto(stage.service.appOrigin);
   await signIn(page, stage.service, "13800000004", "Dora");
-  const pressBack = () => page.evaluate(() => history.back());
   await stopTapClock(page);
-  await pressBack();
+  await pressBack(page);
   await page.getByText("Press again to leave").waitFor();
   await seeHeading(page, "Meeting");
-  await pressBack();
+  await pressBack(page);
   await page.waitForURL(/download/);
 });
 

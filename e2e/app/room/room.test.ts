@@ -5,6 +5,7 @@ import { cuttableSocket } from "../../support/cuttableSocket";
 import { takesTouch } from "../../support/finger";
 import { hears, misses, sees } from "../../support/inRoom";
 import { TestMeeting } from "../../support/meeting";
+import { pressBack } from "../../support/pressBack";
 import { press } from "../../support/signIn";
 import { setStage } from "../../support/stage";
 
@@ -124,11 +125,9 @@ test("going back closes what covers the room, and never the room", async () => {
   await press(page, "Leave meeting");
   const alert = page.getByRole("alertdialog", { name: "Leave meeting" });
   await alert.waitFor();
-  await page.goBack();
+  await pressBack(page);
   await alert.waitFor({ state: "detached" });
-  // The app goes forward again, which takes a moment.
-  await page.waitForFunction(() => history.state.backKey === "top");
-  await page.goBack();
+  await pressBack(page);
   await page.waitForTimeout(100);
   expect(await member(page, "Anna").isVisible()).toBe(true);
 });
