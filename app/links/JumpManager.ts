@@ -12,7 +12,6 @@ import { readInvitation } from "../meetings/join/readInvitation";
 import { within } from "../platform/within";
 import { keptLink } from "../session/keptLink";
 import { SDKInitialize } from "../session/SDKInitialize";
-import { UserInfo } from "../session/UserInfo";
 import { UserModel } from "../session/UserModel";
 import { MeetingRoomCmd } from "./MeetingRoomCmd";
 
@@ -104,8 +103,6 @@ async function join(
   await SDKInitialize.settled();
   // Store it again, because a failed automatic sign-in deletes it.
   keptLink.keep(link, isAnonymousJoin);
-  // A new user must enter his name first. After that, the link is followed again.
-  if (!isAnonymousJoin && UserInfo.userInfo.isNew) return undefined;
   const { meetingId, shareId, ...invitation } = readInvitation(link);
   if (shareId) reportShareId(shareId);
   if (meetingId) {

@@ -29,6 +29,8 @@ export const MeetingRoomCmd = {
     KVLogger.logInfo(` kestova://jump meetingId : ${meetingId} ${meetingRoomManager.meetingId}`, "MeetingRoom");
     if (await isInMeeting(meetingId)) return undefined;
     if (!isGuest && !UserModel.userModelStore.isLogined) return getLocale("User_not_login");
+    // A new user must enter his name first. After that, the link is followed again.
+    if (!isGuest && UserInfo.userInfo.isNew) return undefined;
     const refusal = isGuest ? await signInAsGuest(signal) : undefined;
     if (refusal) return refusal;
     const nick = keptName.in(meetingId) || (isGuest ? "" : await ownNick());

@@ -116,6 +116,21 @@ test("a guest's tap takes effect while the start still checks whether a user is 
   expect(KVToast.current).toBeUndefined();
 });
 
+test("whoever signs up while the start still follows his link is asked for his name first", async () => {
+  signedIn.clear();
+  const signUp = async () => {
+    signedIn.change({ uid: "8" });
+    UserInfo.userInfo.isNew = true;
+    return {};
+  };
+  onTestFinished(() => {
+    UserInfo.userInfo.isNew = false;
+  });
+  vi.stubGlobal("navigator", { locks: { query: signUp } });
+  await follow();
+  expect([opened, keptLink.meetingUrl]).toEqual([[], link]);
+});
+
 test("if the link lacks the password, the user enters it on the join page", async () => {
   answers.QueryMeetingMemberInfo = () => ({ roomid: "6", needPasswd: 1 });
   await follow();
