@@ -1,6 +1,6 @@
-import { type Drawing, isWriting, type Writing } from "./Paint";
+import type { Drawing, Writing } from "./Paint";
 import { WBLogger } from "./WBLogger";
-import { boardHeight, boardWidth, type Point, type Size } from "./WBUtil";
+import { boardHeight, boardWidth, isSameSize, type Point, type Size } from "./WBUtil";
 import { parseTextHtml, type Words, wrapText } from "./writings";
 
 /** A text on a drawing area, in pixels. */
@@ -9,13 +9,6 @@ export interface TextBox extends Point, Size {
   readonly color: string;
   readonly size: number;
 }
-
-/**
- * In UTF-16 units: what a page shows of each member's texts. Nobody could read more, and browsers would need seconds for
- * it. Each text counts some letters more, since thousands of tiny ones take as long.
- */
-const mostLetters = 50_000;
-const lettersOfText = 100;
 
 const inset = 5;
 const lineHeight = 1.25;
@@ -42,30 +35,20 @@ export function wordsOf({ content, uid, paintId }: Drawing): Words | undefined {
 /** Needs a canvas to measure texts in the font that is drawn. */
 export class TextPainter {
   private readonly fontFamily = getComputedStyle(document.documentElement).fontFamily;
-  /** For the last size of the drawing area. */
-  private readonly known = new WeakMap<Drawing, { readonly box: TextBox | undefined; readonly area: Size }>();
+  private readonly boxes = new WeakMap<Drawing, { readonly box: TextBox | undefined; readonly area: Size }>();
 
   constructor(private readonly canvas: CanvasRenderingContext2D) {}
 
-  /** The texts among a page's drawings. Those after their author's limit are left out. */
-  textsOf(drawings: readonly Drawing[], area: Size, ownUid: string): { drawing: Drawing; box: TextBox }[] {
-    const letters = new Map<string, number>();
-    return drawings.flatMap((drawing) => {
-      const before = letters.get(drawing.uid) ?? 0;
-      if (!isWriting(drawing.content) || before > mostLetters) return [];
-      let known = this.known.get(drawing);
-      if (known?.area.width !== area.width || known.area.height !== area.height) {
-        known = { box: this.boxOf(drawing, area, drawing.uid === ownUid), area };
-        this.known.set(drawing, known);
-      }
-      const { box } = known;
-      if (!box) return [];
-      letters.set(drawing.uid, before + lettersOfText + box.lines.join("").length);
-      return { drawing, box };
-    });
+  /** Each text is measured only once for a size of the drawing area. */
+  boxOf(drawing: Drawing, area: Size, isOwn: boolean): TextBox | undefined {
+    const known = this.boxes.get(drawing);
+    if (known && isSameSize(known.area, area)) return known.box;
+    const box = this.measure(drawing, area, isOwn);
+    this.boxes.set(drawing, { box, area });
+    return box;
   }
 
-  boxOf(drawing: Drawing, area: Size, isOwn: boolean): TextBox | undefined {
+  private measure(drawing: Drawing, area: Size, isOwn: boolean): TextBox | undefined {
     const words = wordsOf(drawing);
     const [x = 0, y = 0] = drawing.content.matrix.slice(6, 8);
     const place = { x: Math.round((x * area.width) / boardWidth), y: Math.round((y * area.height) / boardHeight) };

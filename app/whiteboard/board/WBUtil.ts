@@ -12,6 +12,8 @@ export interface Size {
   readonly height: number;
 }
 
+export const isSameSize = (one: Size, other: Size) => one.width === other.width && one.height === other.height;
+
 export interface Point {
   readonly x: number;
   readonly y: number;

@@ -3,6 +3,7 @@ import { drawStroke } from "./KVSvgPainter";
 import type { Drawing } from "./Paint";
 import { TextPainter } from "./TextPainter";
 import type { Size } from "./WBUtil";
+import { textsIn } from "./writings";
 
 /** The colour that the board has on screen: black under a dark grey layer. */
 const boardColor = "#1f1f1f";
@@ -20,7 +21,10 @@ export async function drawPage(
   context.fillRect(0, 0, area.width, area.height);
   for (const stroke of inLayers(drawings, tool, ownUid)) drawStroke(context, stroke, area, stroke.uid === ownUid);
   const texts = new TextPainter(context);
-  for (const { box } of texts.textsOf(drawings, area, ownUid)) texts.draw(box);
+  for (const drawing of textsIn(drawings)) {
+    const box = texts.boxOf(drawing, area, drawing.uid === ownUid);
+    if (box) texts.draw(box);
+  }
   const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
   if (!file) throw new Error("The picture is too large");
   return new Uint8Array(await file.arrayBuffer());

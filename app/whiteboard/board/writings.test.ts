@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { wrapText } from "./writings";
+import { hasRoomForText, textsIn, wrapText } from "./writings";
 
 /** Each code point is 10 wide. */
 const measure = (line: string) => [...line].length * 10;
@@ -31,4 +31,15 @@ test("a long text without any width is measured in pieces", () => {
   const lengths: number[] = [];
   wrapText("\u0301".repeat(100_000), (line) => lengths.push(line.length) * 0, 1000, 10);
   expect(Math.max(...lengths)).toBeLessThan(1000);
+});
+
+test("a flood of tiny texts hides no texts of others, and its author is told that the page is full", () => {
+  const text = (uid: string, paintId: number) => {
+    return { uid, pageId: 1, paintId, timeStamp: paintId, content: { text: "<b>a", matrix: [] } };
+  };
+  const drawings = [...Array.from({ length: 3000 }, (_, paintId) => text("7", paintId)), text("8", 3000)];
+  const shown = textsIn(drawings);
+  expect(shown.length).toBeLessThan(600);
+  expect(shown.at(-1)?.uid).toBe("8");
+  expect(["7", "8"].map((uid) => hasRoomForText(drawings, uid))).toEqual([false, true]);
 });

@@ -1,4 +1,4 @@
-import type { Writing } from "./Paint";
+import { type Drawing, isWriting, type Writing } from "./Paint";
 import { colorOf, numberOf } from "./SvgParser";
 import type { Point } from "./WBUtil";
 
@@ -8,6 +8,31 @@ export interface Words {
   /** In board units. */
   readonly size: number;
   readonly color: string;
+}
+
+/**
+ * In characters, with their markup: a page shows so much of each member's texts. Nobody could read more, and browsers would
+ * need seconds for it. Thousands of tiny texts take as long, so a short one counts as much as `shortestText`.
+ */
+const mostText = 50_000;
+const shortestText = 100;
+
+const lengthOf = ({ content }: Drawing) => (isWriting(content) ? Math.max(shortestText, content.text.length) : 0);
+
+/** The texts among a page's drawings. Those after their author's limit are left out, on each board the same. */
+export function textsIn(drawings: readonly Drawing[]): Drawing[] {
+  const written = new Map<string, number>();
+  return drawings.filter((drawing) => {
+    const before = written.get(drawing.uid) ?? 0;
+    written.set(drawing.uid, before + lengthOf(drawing));
+    return isWriting(drawing.content) && before <= mostText;
+  });
+}
+
+/** Whether the page would show another text of this member. */
+export function hasRoomForText(drawings: readonly Drawing[], uid: string): boolean {
+  const own = drawings.filter((drawing) => drawing.uid === uid);
+  return own.reduce((written, drawing) => written + lengthOf(drawing), 0) <= mostText;
 }
 
 /** Place and size are in board units. */

@@ -1,6 +1,8 @@
 import { makeAutoObservable } from "mobx";
 import { KVInputAlert } from "../../components/readyDialogs/KVInputAlert";
+import { KVToast } from "../../core/KVToast";
 import type { PageStack, PushedPage } from "../../core/navigation/PageStack";
+import { getLocale } from "../../core/texts/KVLocale";
 import { toFrame } from "../../platform/frame/frame";
 import { Screen } from "../../platform/frame/Screen";
 import { contextOf } from "../board/KVPainter";
@@ -8,7 +10,7 @@ import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import type { Drawing } from "../board/Paint";
 import { type TextBox, TextPainter } from "../board/TextPainter";
 import { boardWidth, keepHeight, type Point, WBUtil } from "../board/WBUtil";
-import { writingOf } from "../board/writings";
+import { hasRoomForText, writingOf } from "../board/writings";
 import type { BoardSession } from "../session/BoardSession";
 
 /** In pixels. On a wider drawing area, texts get larger so that they stay readable on phones, which are narrower. */
@@ -65,6 +67,10 @@ export class TextEntry {
   open({ clientX, clientY }: { clientX: number; clientY: number }): void {
     if (this.begun) return;
     const { settings, session } = this;
+    if (!hasRoomForText(session.drawings, session.acts.ownUid)) {
+      KVToast.show(getLocale("Server_BeyondMaxPaintLimit"));
+      return;
+    }
     const { area, paintLeftMargin, paintTopMargin } = WBUtil;
     const tapped = toFrame(clientX, clientY);
     const corner = {

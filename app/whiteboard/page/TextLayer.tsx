@@ -6,6 +6,7 @@ import type { KVWBSettingModel } from "../board/KVWBSettingModel";
 import type { Drawing } from "../board/Paint";
 import { type TextBox, TextPainter } from "../board/TextPainter";
 import { WBUtil } from "../board/WBUtil";
+import { textsIn } from "../board/writings";
 import type { BoardSession } from "../session/BoardSession";
 import styles from "./BoardPage.module.css";
 
@@ -28,10 +29,12 @@ export const TextLayer = observer(function TextLayer({ session, settings, writin
   const loadedFonts = useLoadedFonts();
   // biome-ignore lint/correctness/useExhaustiveDependencies: texts are measured again when a font has loaded.
   const measuring = useMemo(() => new TextPainter(contextOf(document.createElement("canvas"))), [loadedFonts]);
-  const texts = measuring.textsOf(drawings, area, acts.ownUid);
+  const texts = textsIn(drawings).map((drawing) => {
+    return { drawing, box: measuring.boxOf(drawing, area, drawing.uid === acts.ownUid) };
+  });
 
   // Most changes of a page are strokes, so the texts are only painted again if they differ.
-  const boxes = [...texts.map(({ box }) => box), ...(writing ? [writing] : [])];
+  const boxes = [...texts.map(({ box }) => box), writing].filter((box) => box !== undefined);
   const painted = useRef("");
   useLayoutEffect(() => {
     const picture = boxes.length > 0 ? JSON.stringify([boxes, area, devicePixelRatio, loadedFonts]) : "";
@@ -46,6 +49,7 @@ export const TextLayer = observer(function TextLayer({ session, settings, writin
     <>
       <canvas ref={canvas} className={styles.canvas} aria-hidden />
       {texts.map(({ drawing, box }) => {
+        if (!box) return null;
         const { uid, paintId } = drawing;
         const { x: left, y: top, width, height, lines } = box;
         const place = { left, top, width, height };
