@@ -1,15 +1,15 @@
 import type { Drawing, Stroke } from "./Paint";
 import { parseSvg, type Shape } from "./SvgParser";
-import { isRectangle, pointsOf } from "./strokes";
+import { inPieces, isRectangle, pointsOf } from "./strokes";
 import { WBLogger } from "./WBLogger";
-import { boardHeight, boardWidth, type Point, type Size } from "./WBUtil";
+import { boardHeight, boardWidth, isSameSize, type Point, type Size } from "./WBUtil";
 
 interface Outline extends Shape {
-  /** In pieces. */
+  /** The path in pieces. */
   readonly board: readonly Path2D[];
   /** Whether it was drawn as a rectangle. A closed circle is not one. */
   readonly isArea: boolean;
-  /** The same, cached for the last size of the drawing area. */
+  /** The pieces, cached for the last size of the drawing area. */
   placed?: { readonly paths: readonly Path2D[]; readonly area: Size };
   /** Cached when the eraser is first used. */
   points?: readonly Point[];
@@ -41,11 +41,8 @@ const longestPiece = 100;
 
 /** Where somebody shades an area, browsers draw a long line ten times faster in pieces. */
 function piecesOf({ path, isFilled }: Shape): string[] {
-  const points = path.slice(1).split(" L");
-  if (isFilled || points.length <= longestPiece || !/^M[-\d., L]+$/.test(path)) return [path];
-  return points.flatMap((_, at) =>
-    at % longestPiece === 0 ? `M${points.slice(at, at + longestPiece + 1).join(" L")}` : [],
-  );
+  if (isFilled || !/^M[-\d., L]+$/.test(path)) return [path];
+  return inPieces(path.slice(1).split(" L"), longestPiece).map((points) => `M${points.join(" L")}`);
 }
 
 /** The points of a stroke that this app wrote. */
@@ -77,8 +74,7 @@ export function drawStroke(canvas: CanvasRenderingContext2D, drawing: Drawing, a
 }
 
 function placed(outline: Outline, matrix: readonly number[], area: Size): readonly Path2D[] {
-  const { width, height } = outline.placed?.area ?? {};
-  if (!outline.placed || width !== area.width || height !== area.height)
+  if (!outline.placed || !isSameSize(outline.placed.area, area))
     outline.placed = { paths: outline.board.map((path) => place(path, matrix, area)), area };
   return outline.placed.paths;
 }

@@ -30,6 +30,14 @@ function cornersOf(points: readonly Point[]): Point[] {
 /** Other clients expect a decimal point in every number. */
 export const decimal = (number: number) => (Number.isInteger(number) ? number.toFixed(1) : String(number));
 
+/** Cuts a line into pieces. Each starts at the last point of the one before. */
+export function inPieces<Item>(points: readonly Item[], longest: number): Item[][] {
+  const pieces = [points.slice(0, longest + 1)];
+  for (let start = longest; start < points.length - 1; start += longest)
+    pieces.push(points.slice(start, start + longest + 1));
+  return pieces;
+}
+
 /** The points of a path that this app wrote. */
 export function pointsOf(path: string): Point[] {
   // Also matches numbers without a comma: otherwise, a long row of digits would be searched again from each of them.

@@ -1,10 +1,13 @@
 import type { Stroke } from "../board/Paint";
-import { strokeOf } from "../board/strokes";
+import { inPieces, strokeOf } from "../board/strokes";
 import { type Point, type Size, WBUtil } from "../board/WBUtil";
 import type { Gesture } from "./followHand";
 
-/** A longer stroke is split: the service refuses larger paints. */
-const mostPoints = 3000;
+/**
+ * A longer stroke is sent in parts. After much drawing, the service makes each part wait, the longer the larger the last one
+ * was. The user's other requests wait behind it, even when he mutes himself.
+ */
+const mostPoints = 1000;
 
 interface Pen {
   readonly kind: "line" | "rectangle";
@@ -21,7 +24,7 @@ export class LiveStroke implements Gesture {
     private readonly area: Size,
     private readonly pen: Pen,
     first: Point,
-    /** Called with the finished stroke. */
+    /** Called with the finished stroke, or with each of its parts. */
     private readonly finish: (stroke: Stroke) => void,
   ) {
     this.points = [first];
@@ -54,10 +57,9 @@ export class LiveStroke implements Gesture {
 
   end(): void {
     const { area, pen, points } = this;
-    if (points.length > 1) {
-      const onBoard = points.map((point) => WBUtil.toBoard(point, area));
-      this.finish(strokeOf(onBoard, pen.kind, pen, area));
-    }
+    const onBoard = points.map((point) => WBUtil.toBoard(point, area));
+    if (points.length > 1)
+      for (const part of inPieces(onBoard, mostPoints)) this.finish(strokeOf(part, pen.kind, pen, area));
     this.cancel();
   }
 

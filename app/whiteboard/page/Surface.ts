@@ -75,8 +75,9 @@ export class Surface {
       currentTool === "pencil"
         ? ({ kind: "line", color: lineColor, width: lineWidth } as const)
         : ({ kind: "rectangle", color: areaColor, width: areaWidth } as const);
+    const whole = {};
     return new LiveStroke(prepareCanvas(this.live, area, devicePixelRatio), area, pen, point, (stroke) =>
-      session.add(stroke, pageId),
+      session.add(stroke, pageId, whole),
     );
   }
 

@@ -37,6 +37,8 @@ export class BoardSession {
   /** The number of the last notify that turned the page. */
   private turned = 0;
   private catchingUp: Promise<void> | undefined;
+  /** By paint id: the same object for all parts of what the user drew, or erased, in one go. */
+  private readonly wholes = new Map<number, object>();
   /** The user's own drawings as saved on the phone. Shown until the history has arrived. */
   private kept: readonly Drawing[] = [];
 
@@ -66,21 +68,33 @@ export class BoardSession {
     if (this.heard.firstMissing <= this.heard.newest) void this.catchUp();
   }
 
-  /** Adds a drawing or a removal: on this board at once, on the others when the service has it. */
-  add(content: Content, pageId: number): void {
+  /**
+   * Adds a drawing or a removal: on this board at once, on the others when the service has it. Parts with the same `whole`
+   * are undone and erased together.
+   */
+  add(content: Content, pageId: number, whole: object = {}): void {
     const { acts } = this;
     const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp: Date.now(), content };
+    this.wholes.set(paint.paintId, whole);
     if (writePaintStream(content).length > whiteboardLimits.largestPaint)
       KVToast.show(KVCodeConvertMsgHelper.codeToMessage(Rescode.BeyondMaxPaintLimit, ""));
     else this.outbox.add(paint, "do");
   }
 
-  remove({ uid, pageId, paintId, timeStamp }: Drawing): void {
-    this.add({ removes: { uid, pageId, paintId, timeStamp } }, pageId);
+  remove(drawing: Drawing): void {
+    const whole = {};
+    for (const { uid, pageId, paintId, timeStamp } of this.partsOf(drawing, this.acts.drawings(drawing.pageId)))
+      this.add({ removes: { uid, pageId, paintId, timeStamp } }, pageId, whole);
   }
 
   undo(paint: Paint): void {
-    this.outbox.add(paint, "undo");
+    for (const part of this.partsOf(paint, this.acts.undoList(paint.pageId))) this.outbox.add(part, "undo");
+  }
+
+  private partsOf<Act extends Paint>(act: Act, acts: readonly Act[]): readonly Act[] {
+    const whole = this.wholes.get(act.paintId);
+    if (!whole) return [act];
+    return acts.filter(({ uid, paintId }) => uid === act.uid && this.wholes.get(paintId) === whole);
   }
 
   /** Requests another page. It appears when the service has notified all members. */

@@ -8,8 +8,9 @@ import { connectHost } from "../../platform/channels/channels";
 import { recordingHost } from "../../platform/channels/recordingHost";
 import { pause } from "../../platform/pause";
 import { type TestAnswers, testServer } from "../../requests/testServer";
-import type { Stroke } from "../board/Paint";
+import type { Drawing, Paint, Stroke } from "../board/Paint";
 import { writePaintStream } from "../board/paintStream";
+import type { BoardSession } from "./BoardSession";
 import { RoomWhiteboard } from "./RoomWhiteboard";
 
 const stroke: Stroke = { svg: "<svg/>", matrix: [] };
@@ -166,4 +167,25 @@ test("missing pushes are fetched from the first missing number on", async () => 
     [2n, -1n],
   ]);
   expect(board.session?.acts.drawings(2)).toHaveLength(2);
+});
+
+test("the parts of a long stroke are undone and erased together", async () => {
+  await board.join();
+  await pass(0);
+  const session = board.session as BoardSession;
+  const shown = () => session.acts.drawings(2).map(({ paintId }) => paintId);
+  const undo = () => session.undo(session.acts.undoList(2).at(-1) as Paint);
+  const drawLong = () => {
+    const whole = {};
+    for (let part = 0; part < 3; part += 1) session.add(stroke, 2, whole);
+  };
+  session.add(stroke, 2);
+  drawLong();
+  undo();
+  expect(shown()).toEqual([1]);
+  drawLong();
+  session.remove(session.acts.drawings(2)[2] as Drawing);
+  expect(shown()).toEqual([1]);
+  undo();
+  expect(shown()).toEqual([1, 5, 6, 7]);
 });
