@@ -1,5 +1,6 @@
-import { drawStroke, isArea } from "./KVSvgPainter";
+import { boundsOf, drawStroke, isArea } from "./KVSvgPainter";
 import { type Drawing, isWriting } from "./Paint";
+import { doTouch } from "./strokes";
 import type { Size } from "./WBUtil";
 
 export type Tool = "eraser" | "text" | "rectangle" | "pencil";
@@ -47,14 +48,26 @@ export class KVPainter {
     private readonly ownUid: string,
   ) {}
 
-  /** New strokes on top are added to the picture. After any other change, everything is drawn again. */
+  /**
+   * Adds a new stroke to the picture if nothing above touches it. After any other change, everything is drawn again. When a
+   * class draws at once, pages would do nothing else: many strokes arrive late, and the user's own lines are on top.
+   */
   paint(strokes: readonly Drawing[], area: Size): void {
-    const { drawn } = this;
+    const { drawn, ownUid } = this;
+    const added: Drawing[] = [];
+    let kept = 0;
+    let isUnder = false;
+    for (const stroke of strokes) {
+      if (stroke === drawn[kept]) {
+        kept += 1;
+        // Several come at once only after a break.
+        isUnder ||= added.length > 1 || added.some((one) => doTouch(boundsOf(one), boundsOf(stroke)));
+      } else added.push(stroke);
+    }
     const size = `${area.width} ${area.height} ${devicePixelRatio}`;
-    const isLonger = this.size === size && drawn.every((drawing, index) => drawing === strokes[index]);
+    const isLonger = this.size === size && kept === drawn.length && !isUnder;
     if (!isLonger || !this.context) this.context = prepareCanvas(this.canvas, area, devicePixelRatio);
-    for (const stroke of isLonger ? strokes.slice(drawn.length) : strokes)
-      drawStroke(this.context, stroke, area, stroke.uid === this.ownUid);
+    for (const stroke of isLonger ? added : strokes) drawStroke(this.context, stroke, area, stroke.uid === ownUid);
     this.drawn = strokes;
     this.size = size;
   }

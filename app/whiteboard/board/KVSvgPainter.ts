@@ -1,6 +1,6 @@
 import type { Drawing, Stroke } from "./Paint";
 import { parseSvg, type Shape } from "./SvgParser";
-import { inPieces, isRectangle, pointsOf } from "./strokes";
+import { type Bounds, boundsAround, everywhere, inPieces, isRectangle, pointsOf } from "./strokes";
 import { WBLogger } from "./WBLogger";
 import { boardHeight, boardWidth, isSameSize, type Point, type Size } from "./WBUtil";
 
@@ -11,6 +11,8 @@ interface Outline extends Shape {
   readonly isArea: boolean;
   /** The pieces, cached for the last size of the drawing area. */
   placed?: { readonly paths: readonly Path2D[]; readonly area: Size };
+  /** Cached when it is first needed. */
+  bounds?: Bounds;
   /** Cached when the eraser is first used. */
   points?: readonly Point[];
 }
@@ -36,12 +38,15 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   return outlines;
 }
 
+const isLine = ({ path, isFilled }: Shape) => !isFilled && /^M[-\d., L]+$/.test(path);
+
 /** In points. */
 const longestPiece = 100;
 
 /** Where somebody shades an area, browsers draw a long line ten times faster in pieces. */
-function piecesOf({ path, isFilled }: Shape): string[] {
-  if (isFilled || !/^M[-\d., L]+$/.test(path)) return [path];
+function piecesOf(shape: Shape): string[] {
+  const { path } = shape;
+  if (!isLine(shape)) return [path];
   return inPieces(path.slice(1).split(" L"), longestPiece).map((points) => `M${points.join(" L")}`);
 }
 
@@ -51,6 +56,18 @@ export function pointsIn(drawing: Drawing): readonly Point[] {
   if (!outline) return [];
   outline.points ??= pointsOf(outline.path);
   return outline.points;
+}
+
+/** In board units: about two pixels on a phone. Lines are at least one pixel wide, and have smooth edges. */
+const edge = 30;
+
+/** The part of the board in which a stroke lies. Only known for lines as this app writes them. */
+export function boundsOf(drawing: Drawing): Bounds {
+  const [outline, ...others] = outlinesOf(drawing);
+  if (!outline || others.length > 0) return everywhere;
+  const isKnown = () => isLine(outline) && drawing.content.matrix.slice(6, 8).join() === "0,0";
+  outline.bounds ??= isKnown() ? boundsAround(pointsOf(outline.path), outline.width + edge) : everywhere;
+  return outline.bounds;
 }
 
 export const isArea = (drawing: Drawing) => outlinesOf(drawing)[0]?.isArea === true;

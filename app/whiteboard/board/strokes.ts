@@ -53,13 +53,34 @@ export function isRectangle(path: string): boolean {
   return a.x === e.x && a.y === e.y && b.x === c.x && b.y === a.y && d.x === a.x && d.y === c.y;
 }
 
+export interface Bounds {
+  readonly left: number;
+  readonly right: number;
+  readonly top: number;
+  readonly bottom: number;
+}
+
+export const everywhere: Bounds = { left: -Infinity, right: Infinity, top: -Infinity, bottom: Infinity };
+
+/** The box around all points, widened by `edge` on each side. */
+export function boundsAround(points: readonly Point[], edge: number): Bounds {
+  const xs = points.map(({ x }) => x);
+  const ys = points.map(({ y }) => y);
+  return {
+    left: Math.min(...xs) - edge,
+    right: Math.max(...xs) + edge,
+    top: Math.min(...ys) - edge,
+    bottom: Math.max(...ys) + edge,
+  };
+}
+
+export const doTouch = (one: Bounds, other: Bounds) =>
+  one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom;
+
 /** Whether the eraser hits a stroke's bounding box, widened by half of `reach` (board units) on each side. */
 export function isHit(points: readonly Point[], { x, y }: Point, reach: number): boolean {
-  const xs = points.map((point) => point.x);
-  const ys = points.map((point) => point.y);
-  const isBetween = (value: number, values: number[]) =>
-    value >= Math.min(...values) - reach / 2 && value < Math.max(...values) + reach / 2;
-  return points.length > 0 && isBetween(x, xs) && isBetween(y, ys);
+  const { left, right, top, bottom } = boundsAround(points, reach / 2);
+  return x >= left && x < right && y >= top && y < bottom;
 }
 
 /** How far a line passes from this point, in board units. */
