@@ -12,11 +12,13 @@ function refused(code: ResultCode): ValueMap {
   return { error: new Refusal(code).message, reqId: 0, sdkResCode: 0, srvResCode: code };
 }
 
+/** What adds to a whiteboard. Whoever has drawn too much can still follow the board, and end it. */
+const drawing = /^vmtgWhiteBoard(CreateSession|.*Page|.*Paint)$/;
+
 /** Requests to the server functions. */
 export const portixService: Methods = {
   async sendRequestWithParameters({ mFunctionName, mRequestData, mClientHeaders, mBusinessContext }, caller) {
-    // Other commands of somebody who draws, such as a host, do not wait themselves.
-    if (String(mFunctionName).startsWith("vmtgWhiteBoard")) await untilMayAdd(caller, "strokes");
+    if (drawing.test(String(mFunctionName))) await untilMayAdd(caller, "strokes");
     if (isValueMap(mClientHeaders)) caller.connection.language = languageOf(mClientHeaders.lcid);
     const businessContext = typeof mBusinessContext === "string" ? mBusinessContext : "";
     const response =

@@ -9,7 +9,7 @@ const smallestCall = 3000;
 
 /**
  * Answers a call, and counts for its user what it adds to the logs of rooms: a flood would cut off members who cannot
- * read so fast. Too many words are refused. Too many strokes delay the next request, since a refused stroke is lost.
+ * read so fast. Too many words are refused. Too many strokes delay the next one, since a refused stroke is lost.
  */
 export function counted<Answer>(
   { service: { rooms, mayAdd }, connection: { identity } }: Caller,

@@ -2,7 +2,7 @@ import { appendFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { WhiteBoardService as Board, MeetingService } from "../../protocol/catalogue";
 import {
   WhiteBoardCreateSessionNotifySchema,
@@ -12,6 +12,7 @@ import { NotifySchema } from "../../protocol/generated/whiteboard_pb";
 import { BoardFile } from "../rooms/BoardFile";
 import { changeMeeting, MeetingStatus } from "../store/meetings";
 import { meetingOfThree } from "../testing/meetingOfThree";
+import { stopClock } from "../testing/stopClock";
 import type { TestClient } from "../testing/TestClient";
 import type { TestService } from "../testing/testService";
 
@@ -209,12 +210,20 @@ test("a long history comes in several answers", async () => {
   expect(middle).toMatchObject({ lastSequence: 8n, notifyList: [{ sequence: 7n }, { sequence: 8n }] });
 });
 
-test("a host who has drawn too much waits only with his next drawing", async () => {
+test("a host who draws too much waits with his next drawing, and with nothing else", async () => {
   const { a, room: meetingid, board } = await openBoard();
-  for (let id = 1; id <= 13; id += 1) await a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(id, 62_000) });
-  const next = async (answer: Promise<unknown>) => Promise.race([answer.then(() => "answered"), pause(1000, "waits")]);
-  expect(await next(a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 }))).toBe("answered");
-  expect(await next(a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(14) }))).toBe("waits");
+  stopClock();
+  const now = performance.now();
+  const draw = () => a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1, 60_000) });
+  for (let drawn = 0; drawn < 13; drawn += 1) await draw();
+  // An hour earlier: if one of these had to wait, its answer would not come.
+  vi.mocked(performance.now).mockReturnValue(now - 3_600_000);
+  await a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
+  await a.ask(Board.vmtgWhiteBoardHeartbeat, board);
+  await a.ask(Board.vmtgWhiteBoardGetIntervalNotify, { ...board, beginSeq: 1n, endSeq: -1n });
+  await a.ask(Board.vmtgWhiteBoardEndSession, board);
+  vi.mocked(performance.now).mockReturnValue(now);
+  expect(await Promise.race([draw(), pause(100, "waits")])).toBe("waits");
 });
 
 test("a member needs the right and an existing page to draw, and can only undo his own drawings", async () => {
