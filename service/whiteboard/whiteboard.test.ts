@@ -210,12 +210,16 @@ test("a long history comes in several answers", async () => {
   expect(middle).toMatchObject({ lastSequence: 8n, notifyList: [{ sequence: 7n }, { sequence: 8n }] });
 });
 
-test("a host who draws too much waits with his next drawing, and with nothing else", async () => {
+type Act = (client: TestClient, board: { roomId: string; sessionId: string }) => Promise<unknown>;
+
+test.each<[string, number, Act]>([
+  ["draws too much", 13, (host, board) => host.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1, 60_000) })],
+  ["turns pages too often", 50, (host, board) => host.ask(Board.vmtgWhiteBoardGoPage, { ...board, pageId: 2n })],
+])("a host who %s waits with his next drawing, and with nothing else", async (_, times, act) => {
   const { a, room: meetingid, board } = await openBoard();
   stopClock();
   const now = performance.now();
-  const draw = () => a.ask(Board.vmtgWhiteBoardPaint, { ...board, ...paint(1, 60_000) });
-  for (let drawn = 0; drawn < 13; drawn += 1) await draw();
+  for (let done = 0; done < times; done += 1) await act(a, board);
   // An hour earlier: if one of these had to wait, its answer would not come.
   vi.mocked(performance.now).mockReturnValue(now - 3_600_000);
   await a.ask(MeetingService.vmtgMtgmgrMeetingLock, { meetingid, opertype: 0 });
@@ -223,7 +227,7 @@ test("a host who draws too much waits with his next drawing, and with nothing el
   await a.ask(Board.vmtgWhiteBoardGetIntervalNotify, { ...board, beginSeq: 1n, endSeq: -1n });
   await a.ask(Board.vmtgWhiteBoardEndSession, board);
   vi.mocked(performance.now).mockReturnValue(now);
-  expect(await Promise.race([draw(), pause(100, "waits")])).toBe("waits");
+  expect(await Promise.race([act(a, board), pause(100, "waits")])).toBe("waits");
 });
 
 test("a member needs the right and an existing page to draw, and can only undo his own drawings", async () => {

@@ -19,6 +19,8 @@ const heartbeatInterval = 10n;
 const lastPage = BigInt(whiteboardLimits.lastPage);
 /** In bytes: all events of an organiser's boards together, which stay in memory until their sessions end. */
 const largestSessions = 100_000_000;
+/** In bytes: what turning the page counts besides, since everybody's page then draws everything anew. */
+const pageTurn = 20_000;
 
 function runningBoard(room: Room, sessionId: string): Whiteboard {
   if (room.whiteboard?.id !== sessionId) throw new Refusal(3660011);
@@ -80,6 +82,7 @@ const goPage = forMembers(WhiteBoardService.vmtgWhiteBoardGoPage, (request, { se
   checkPage(board, pageId);
   checkSize({ service, room });
   notify(room, board, WhiteBoardGoPageNotifySchema, { uid, msgSec, pageId });
+  service.mayAdd.strokes.count(uid, pageTurn);
   return {};
 });
 
