@@ -1,12 +1,18 @@
 import type { Page } from "playwright-core";
-import { test } from "vitest";
+import { beforeAll, test, vi } from "vitest";
 import { newPerson } from "../../e2e/support/browser";
 import { TestMeeting } from "../../e2e/support/meeting";
 import { setStage } from "../../e2e/support/stage";
+import { Limit } from "../../service/proofs/Limit";
 import { middle, report } from "../measure";
 import { threadTime } from "../support/threadTime";
 
 const stage = setStage();
+
+// One page draws here what a whole class draws: the service would let it wait for minutes.
+beforeAll(() => {
+  vi.spyOn(Limit.prototype, "wait").mockReturnValue(0);
+});
 
 async function open(meeting: TestMeeting): Promise<Page> {
   const page = await newPerson(stage.browser, `${stage.service.appOrigin}/e2e/pages/whiteboard.html`);
