@@ -75,10 +75,11 @@ export class Surface {
       currentTool === "pencil"
         ? ({ kind: "line", color: lineColor, width: lineWidth } as const)
         : ({ kind: "rectangle", color: areaColor, width: areaWidth } as const);
-    const whole = {};
-    return new LiveStroke(prepareCanvas(this.live, area, devicePixelRatio), area, pen, point, (stroke) =>
-      session.add(stroke, pageId, whole),
-    );
+    let timeStamp: number | undefined;
+    return new LiveStroke(prepareCanvas(this.live, area, devicePixelRatio), area, pen, point, (stroke) => {
+      timeStamp ??= Date.now();
+      session.add(stroke, pageId, timeStamp);
+    });
   }
 
   /**

@@ -20,6 +20,10 @@ import { WBHistoryUtil } from "./WBHistoryUtil";
 
 const pauseAfterFailure = 2_000;
 
+function partsOf<Act extends Paint>(act: Act, acts: readonly Act[]): readonly Act[] {
+  return acts.filter(({ uid, timeStamp }) => uid === act.uid && timeStamp === act.timeStamp);
+}
+
 /** One session of a room's whiteboard, as the user sees it. */
 export class BoardSession {
   readonly acts = new BoardActs(signedIn.uid);
@@ -37,8 +41,6 @@ export class BoardSession {
   /** The number of the last notify that turned the page. */
   private turned = 0;
   private catchingUp: Promise<void> | undefined;
-  /** By paint id: the same object for all parts of what the user drew, or erased, in one go. */
-  private readonly wholes = new Map<number, object>();
   /** The user's own drawings as saved on the phone. Shown until the history has arrived. */
   private kept: readonly Drawing[] = [];
 
@@ -69,32 +71,25 @@ export class BoardSession {
   }
 
   /**
-   * Adds a drawing or a removal: on this board at once, on the others when the service has it. Parts with the same `whole`
-   * are undone and erased together.
+   * Adds a drawing or a removal: on this board at once, on the others when the service has it. Parts with the same time
+   * stamp are undone and erased together, also after a reload.
    */
-  add(content: Content, pageId: number, whole: object = {}): void {
+  add(content: Content, pageId: number, timeStamp = Date.now()): void {
     const { acts } = this;
-    const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp: Date.now(), content };
-    this.wholes.set(paint.paintId, whole);
+    const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp, content };
     if (writePaintStream(content).length > whiteboardLimits.largestPaint)
       KVToast.show(KVCodeConvertMsgHelper.codeToMessage(Rescode.BeyondMaxPaintLimit, ""));
     else this.outbox.add(paint, "do");
   }
 
   remove(drawing: Drawing): void {
-    const whole = {};
-    for (const { uid, pageId, paintId, timeStamp } of this.partsOf(drawing, this.acts.drawings(drawing.pageId)))
-      this.add({ removes: { uid, pageId, paintId, timeStamp } }, pageId, whole);
+    const now = Date.now();
+    for (const { uid, pageId, paintId, timeStamp } of partsOf(drawing, this.acts.drawings(drawing.pageId)))
+      this.add({ removes: { uid, pageId, paintId, timeStamp } }, pageId, now);
   }
 
   undo(paint: Paint): void {
-    for (const part of this.partsOf(paint, this.acts.undoList(paint.pageId))) this.outbox.add(part, "undo");
-  }
-
-  private partsOf<Act extends Paint>(act: Act, acts: readonly Act[]): readonly Act[] {
-    const whole = this.wholes.get(act.paintId);
-    if (!whole) return [act];
-    return acts.filter(({ uid, paintId }) => uid === act.uid && this.wholes.get(paintId) === whole);
+    for (const part of partsOf(paint, this.acts.undoList(paint.pageId))) this.outbox.add(part, "undo");
   }
 
   /** Requests another page. It appears when the service has notified all members. */

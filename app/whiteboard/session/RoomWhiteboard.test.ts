@@ -169,23 +169,22 @@ test("missing pushes are fetched from the first missing number on", async () => 
   expect(board.session?.acts.drawings(2)).toHaveLength(2);
 });
 
-test("the parts of a long stroke are undone and erased together", async () => {
+test("the parts of a long stroke are undone and erased together, also after a reload", async () => {
+  const partOf = (paintId: bigint, timeStamp: bigint, sequence: bigint) => {
+    const paint = { uid: "7", sessionId: "77", pageId: 2n, paintId, timeStamp, paintStream: writePaintStream(stroke) };
+    return create(WhiteBoardPaintNotifySchema, { ...paint, sequence });
+  };
   await board.join();
   await pass(0);
+  // Drawn before the reload.
+  for (const part of [partOf(1n, 5n, 1n), partOf(2n, 6n, 2n), partOf(3n, 6n, 3n)]) board.pushes.onWBPaintNotify?.(part);
   const session = board.session as BoardSession;
   const shown = () => session.acts.drawings(2).map(({ paintId }) => paintId);
   const undo = () => session.undo(session.acts.undoList(2).at(-1) as Paint);
-  const drawLong = () => {
-    const whole = {};
-    for (let part = 0; part < 3; part += 1) session.add(stroke, 2, whole);
-  };
-  session.add(stroke, 2);
-  drawLong();
-  undo();
-  expect(shown()).toEqual([1]);
-  drawLong();
   session.remove(session.acts.drawings(2)[2] as Drawing);
   expect(shown()).toEqual([1]);
   undo();
-  expect(shown()).toEqual([1, 5, 6, 7]);
+  expect(shown()).toEqual([1, 2, 3]);
+  undo();
+  expect(shown()).toEqual([1]);
 });
