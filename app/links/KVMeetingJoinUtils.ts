@@ -36,11 +36,13 @@ export const KVMeetingJoinUtils = {
     const copied = readCopied(text);
     if (!copied) return;
     const { meetingId } = copied;
-    KVLogger.logInfo(`Copied meeting number: ${meetingId}`, tag);
     const { isLogined, isAnonymous } = UserModel.userModelStore;
     const hasAccount = isLogined && !isAnonymous;
     if (hasAccount && (await RoomRequestModel.reqMeetingMemberInfo({ meetingId }))?.rescode !== 0) return;
+    // Only users with an account can ask the server. A longer number is probably the phone number to log in with.
+    if (!hasAccount && /^\+?\d{10,}$/.test(text.replaceAll(" ", "").trim())) return;
     if (await isBusy()) return;
+    KVLogger.logInfo(`Copied meeting number: ${meetingId}`, tag);
     // Otherwise it would be offered again each time. Other numbers stay: the user may want to paste them.
     await clipboard.write("  ");
     const isOpen = hasAccount
