@@ -37,6 +37,9 @@ export function prepareCanvas(canvas: HTMLCanvasElement, { width, height }: Size
   return context;
 }
 
+/** So many strokes come in one frame when a class draws. After a break, there may be thousands: comparing takes longer. */
+const mostLate = 20;
+
 /** Draws the finished strokes of a page on their own canvas. */
 export class KVPainter {
   private drawn: readonly Drawing[] = [];
@@ -60,8 +63,7 @@ export class KVPainter {
     for (const stroke of strokes) {
       if (stroke === drawn[kept]) {
         kept += 1;
-        // Several come at once only after a break.
-        isUnder ||= added.length > 1 || added.some((one) => doTouch(boundsOf(one), boundsOf(stroke)));
+        isUnder ||= added.length > mostLate || added.some((one) => doTouch(boundsOf(one), boundsOf(stroke)));
       } else added.push(stroke);
     }
     const size = `${area.width} ${area.height} ${devicePixelRatio}`;

@@ -33,7 +33,8 @@ export class Surface {
     this.hand = followHand(live, (point) => this.begin(point));
     this.stops = [
       () => this.hand.stop(),
-      autorun(() => painter.paint(this.strokes, WBUtil.area)),
+      // Once a frame: if each of many small changes drew the page anew, the host could not even forbid them.
+      autorun(() => painter.paint(this.strokes, WBUtil.area), { scheduler: requestAnimationFrame }),
       // A stroke belongs to the page and the size on which it was started.
       reaction(
         () => [session.pageId, WBUtil.paintWidth, WBUtil.paintHeight],

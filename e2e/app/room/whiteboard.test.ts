@@ -1,5 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { writePaintStream } from "../../../app/whiteboard/board/paintStream";
+import { strokeOf } from "../../../app/whiteboard/board/strokes";
+import { WhiteBoardService as Board } from "../../../protocol/catalogue";
+import { TestClient } from "../../../service/testing/TestClient";
 import { boardPicture } from "../../support/boardPicture";
 import { newPerson } from "../../support/browser";
 import { cuttableSocket } from "../../support/cuttableSocket";
@@ -82,6 +86,47 @@ test("no drawing is lost: not by a broken connection, not by a reload, and not f
   await expect.poll(async () => (await boardPicture(anna)) === blank).toBe(true);
 });
 
+test("a page is drawn once for many changes that come together: a script could keep the host's page busy with them", async () => {
+  const meeting = new TestMeeting(stage.service);
+  const page = await newPerson(stage.browser, "about:blank");
+  await enter(page, meeting.invite());
+  const { uid, token, room: roomId } = meeting.invite();
+  const client = await TestClient.open(stage.service.appOrigin, "script");
+  await client.call("portix_acctra", "anonymousLogin", { uid: Number(uid), token });
+  await client.as(uid, token, true);
+  await client.join(roomId);
+  await page.evaluate(([room, uid]) => window.whiteboard.letDraw(room, uid, true), [roomId, uid] as const);
+  const { sessionId } = await client.ask(Board.vmtgWhiteBoardLogin, { roomId });
+  const onPage = { roomId, sessionId, pageId: 1n };
+  const ends = [1000, 3000].map((x) => ({ x, y: x }));
+  const paintStream = writePaintStream(
+    strokeOf(ends, "line", { color: "FF0000", width: 3 }, { width: 800, height: 450 }),
+  );
+  const draw = (paintId: bigint) =>
+    client.ask(Board.vmtgWhiteBoardPaint, { ...onPage, data: { paintId, paintStream, timeStamp: paintId } });
+  const blank = await boardPicture(page);
+  const ids = Array.from({ length: 50 }, (_, index) => BigInt(index + 1));
+  await Promise.all(ids.map(draw));
+  await expect.poll(() => boardPicture(page)).not.toBe(blank);
+
+  // The page is busy until all of them are undone.
+  const drawn = page.evaluate(async () => {
+    const { setTransform } = CanvasRenderingContext2D.prototype;
+    let times = 0;
+    CanvasRenderingContext2D.prototype.setTransform = function (...args: []) {
+      times += 1;
+      setTransform.apply(this, args);
+    };
+    for (const end = performance.now() + 1000; performance.now() < end; );
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return times;
+  });
+  await Promise.all(ids.map((paintId) => client.ask(Board.vmtgWhiteBoardUndoPaint, { ...onPage, paintId })));
+  expect(await drawn).toBeLessThan(25);
+  await expect.poll(() => boardPicture(page)).toBe(blank);
+  client.socket.terminate();
+});
+
 test("the eraser takes a mark before the frame around it", async () => {
   const page = await newPerson(stage.browser, "about:blank", { viewport: { width: 812, height: 375 } });
   await enter(page, new TestMeeting(stage.service).invite());
@@ -104,6 +149,8 @@ test("the eraser takes a mark before the frame around it", async () => {
   // The service must have confirmed a stroke before it can be erased.
   const erase = (x: number, y: number) => async () => {
     await page.mouse.click(x, y);
+    // The board is drawn with the next frame. Until then, the next click would erase the frame, too.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
     return colors();
   };
   // Fingers do not hit a thin line exactly.
