@@ -21,17 +21,21 @@ test("a late stroke is added to the picture, but everything is drawn again if ot
     return { uid: "8", pageId: 1, paintId, timeStamp: paintId, content };
   };
   const [first, beside, across, last] = [line(1, 0), line(2, 1000), line(3, 2300), line(4, 2000)];
+  // Browsers draw it, but where it lies is unknown.
+  const content = { ...first.content, svg: first.content.svg.replace(/ d="[^"]*"/, ' d="M0 0L8000 4000"') };
+  const strange = { ...line(0, 0), content };
   const steps = [
     [first, last],
     [first, beside, last],
     [first, beside, across, last],
     [first, beside, across],
+    [strange, first, beside, across],
   ];
   const counts = steps.map((strokes) => {
     drawn = 0;
     painter.paint(strokes, area);
     return drawn;
   });
-  expect(counts).toEqual([2, 1, 4, 3]);
+  expect(counts).toEqual([2, 1, 4, 3, 4]);
   vi.unstubAllGlobals();
 });

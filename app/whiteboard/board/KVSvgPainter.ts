@@ -38,7 +38,10 @@ export function outlinesOf({ content, uid, paintId }: Drawing): readonly Outline
   return outlines;
 }
 
-const isLine = ({ path, isFilled }: Shape) => !isFilled && /^M[-\d., L]+$/.test(path);
+/** The way in which this app writes lines. Browsers also read others, whose points `pointsOf` would not find. */
+const written = /^M-?\d+(\.\d+)?,-?\d+(\.\d+)?( L-?\d+(\.\d+)?,-?\d+(\.\d+)?)*$/;
+
+const isLine = ({ path, isFilled }: Shape) => !isFilled && written.test(path);
 
 /** In points. */
 const longestPiece = 100;
@@ -65,7 +68,7 @@ const edge = 30;
 export function boundsOf(drawing: Drawing): Bounds {
   const [outline, ...others] = outlinesOf(drawing);
   if (!outline || others.length > 0) return everywhere;
-  const isKnown = () => isLine(outline) && drawing.content.matrix.slice(6, 8).join() === "0,0";
+  const isKnown = () => isLine(outline) && !outline.isWidthFixed && drawing.content.matrix.slice(6, 8).join() === "0,0";
   outline.bounds ??= isKnown() ? boundsAround(pointsOf(outline.path), outline.width + edge) : everywhere;
   return outline.bounds;
 }
