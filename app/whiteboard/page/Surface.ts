@@ -78,7 +78,7 @@ export class Surface {
         : ({ kind: "rectangle", color: areaColor, width: areaWidth } as const);
     let timeStamp: number | undefined;
     return new LiveStroke(prepareCanvas(this.live, area, devicePixelRatio), area, pen, point, (stroke) => {
-      timeStamp ??= Date.now();
+      timeStamp ??= session.nextTimeStamp();
       session.add(stroke, pageId, timeStamp);
     });
   }

@@ -40,6 +40,7 @@ export class BoardSession {
   private readonly end = new AbortController();
   /** The number of the last notify that turned the page. */
   private turned = 0;
+  private lastTimeStamp = 0;
   private catchingUp: Promise<void> | undefined;
   /** The user's own drawings as saved on the phone. Shown until the history has arrived. */
   private kept: readonly Drawing[] = [];
@@ -71,10 +72,19 @@ export class BoardSession {
   }
 
   /**
+   * Never returns a time stamp twice: when the page was busy, the browser then reports several strokes within a
+   * millisecond.
+   */
+  nextTimeStamp(): number {
+    this.lastTimeStamp = Math.max(Date.now(), this.lastTimeStamp + 1);
+    return this.lastTimeStamp;
+  }
+
+  /**
    * Adds a drawing or a removal: on this board at once, on the others when the service has it. Parts with the same time
    * stamp are undone and erased together, also after a reload.
    */
-  add(content: Content, pageId: number, timeStamp = Date.now()): void {
+  add(content: Content, pageId: number, timeStamp = this.nextTimeStamp()): void {
     const { acts } = this;
     const paint = { uid: acts.ownUid, pageId, paintId: acts.nextPaintId(), timeStamp, content };
     if (writePaintStream(content).length > whiteboardLimits.largestPaint)
@@ -83,7 +93,7 @@ export class BoardSession {
   }
 
   remove(drawing: Drawing): void {
-    const now = Date.now();
+    const now = this.nextTimeStamp();
     for (const { uid, pageId, paintId, timeStamp } of partsOf(drawing, this.acts.drawings(drawing.pageId)))
       this.add({ removes: { uid, pageId, paintId, timeStamp } }, pageId, now);
   }

@@ -187,4 +187,8 @@ test("the parts of a long stroke are undone and erased together, also after a re
   expect(shown()).toEqual([1, 2, 3]);
   undo();
   expect(shown()).toEqual([1]);
+  // Two strokes within a millisecond are still two.
+  for (const _ of "12") session.add(stroke, 2);
+  undo();
+  expect(shown()).toHaveLength(2);
 });
