@@ -40,7 +40,8 @@ export const KVMeetingJoinUtils = {
     const hasAccount = isLogined && !isAnonymous;
     if (hasAccount && (await RoomRequestModel.reqMeetingMemberInfo({ meetingId }))?.rescode !== 0) return;
     // Only users with an account can ask the server. A longer number is probably the phone number to log in with.
-    if (!hasAccount && /^\+?\d{10,}$/.test(text.replaceAll(" ", "").trim())) return;
+    // Phones copy such numbers with invisible marks, people write "+49 (0)151".
+    if (!hasAccount && /^(tel:)?\+?\d{10,}$/.test(text.replace(/[ ()\p{Cf}]/gu, "").trim())) return;
     if (await isBusy()) return;
     KVLogger.logInfo(`Copied meeting number: ${meetingId}`, tag);
     // Otherwise it would be offered again each time. Other numbers stay: the user may want to paste them.

@@ -353,7 +353,8 @@ test("the server checks a copied number before it is offered, but not for guests
   // The user may want to paste what was no meeting.
   expect(write).not.toHaveBeenCalled();
   signedIn.clear();
-  await KVMeetingJoinUtils.jump2JoinPage("+49 151 23456789");
+  for (const phone of ["+49 151 23456789", "+49 (0)151 23456789", "\u202a+4915123456789\u202c", "tel:+4915123456789"])
+    await KVMeetingJoinUtils.jump2JoinPage(phone);
   expect([opened, write.mock.calls]).toEqual([[], []]);
   await KVMeetingJoinUtils.jump2JoinPage("123456789");
   expect(opened).toEqual([{ anonymousJoin: { meetingId: "123456789", password: "" } }]);
